@@ -54,11 +54,13 @@ add_custom_target(content)
 function(add_content file)
   cmake_parse_arguments(PARSE_ARGV 1 T "" "" "FROM;BY;WITH")
   set(game ${CMAKE_SOURCE_DIR}/game)
-  cmake_path(GET file PARENT_PATH folder)
   list(TRANSFORM T_FROM PREPEND ${game}/ OUTPUT_VARIABLE sources)
-  add_custom_command(OUTPUT ${game}/${file} DEPENDS ${sources} ${T_WITH} WORKING_DIRECTORY ${game} VERBATIM
-    COMMAND ${CMAKE_COMMAND} -E make_directory ${folder}
-    COMMAND ${T_BY} ${T_FROM} ${file})
+  list(TRANSFORM T_WITH PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/ REGEX "^[^/]")
+  list(APPEND sources ${T_WITH})
+  list(POP_FRONT T_BY tool)
+  add_custom_command(OUTPUT ${game}/${file} DEPENDS ${sources} WORKING_DIRECTORY ${game} VERBATIM
+    COMMAND ${CMAKE_SOURCE_DIR}/tools/setup/build-content ${file} ${sources}
+      -- $<TARGET_FILE:${tool}> ${T_BY} ${T_FROM} ${file})
   string(MAKE_C_IDENTIFIER content_${file} target)
   add_custom_target(${target} DEPENDS ${game}/${file})
   add_dependencies(content ${target})

@@ -75,7 +75,7 @@ def DropOutOfManualFireMode():
 def ShowReading(kOfficer, sLabel, sValue):
     sText = ControlWindow.Text(sLabel).GetCString() + " " + sValue
     kShown = kOfficer.GetStatus(READING)
-    if not kShown or kShown.GetCString() != sText:
+    if not kShown or kShown.GetCString() != sText or not kShown.GetTop():   # a new screen size has moved it to the top
         kOfficer.SetStatus(App.RKString(sText), READING)
     HideWhileStill(kOfficer.GetStatusBox())
 

@@ -20,12 +20,14 @@ FALLBACKS = {
     "ZoomTarget": "Chase",
     "ChaseOther": "Chase",
     "DropAndWatch": "Chase",
+    "Wreck": "Chase",
     "PlacementWatch": "Chase",
     "TorpCam": "Chase",
 }
 # From where modes that keep the camera's side of the ship first show her, in her own axes. From astern, the map's upright
 # ring would cover her.
 SIDES = {"FreeOrbit": (0.0, -9.0, 1.5), "Map": (2.0, -5.0, 7.0)}
+WRECK_RADII = 7.0   # from which a dying ship is watched, in her radii
 
 g_sView = SPACE
 g_dModes = dict(DEFAULT_MODES) # by view
@@ -75,9 +77,14 @@ def PlayerCameraAsMap():
 
 
 def DropAndWatch(sShip):
-    """Watches a ship of the camera's set, and later its wreck."""
-    if SetMode("DropAndWatch"):
-        Watch(App.ObjectClass_GetObject(GetCamera().GetContainingSet(), sShip))
+    """Watches a ship of the camera's set. One that is dying, and later her wreck, would drift away from a camera that stands still."""
+    kShip = App.ObjectClass_GetObject(GetCamera().GetContainingSet(), sShip)
+    kDying = App.DamageableObject_Cast(kShip)
+    sMode = "Wreck" if kDying and kDying.IsDying() else "DropAndWatch"
+    if SetMode(sMode):
+        Watch(kShip)
+    if sMode == "Wreck":
+        GetCamera().GetNamedCameraMode(sMode).SetAttrFloat("Distance", WRECK_RADII * kShip.GetRadius())
 
 
 # -- For missions and keys ----------------------------------------------------------------------------------------------

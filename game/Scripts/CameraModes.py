@@ -93,6 +93,11 @@ def DropAndWatch(kCamera):
     return Make("DropAndWatch", kCamera, SideOffset=6.0)
 
 
+def Wreck(kCamera):
+    """Goes along with a dying ship, on the side from which the camera sees her already. She turns, not the camera."""
+    return Make("Map", kCamera, SweepTime=0.0)
+
+
 def PlacementWatch(kCamera):
     return Make("PlacementWatch", kCamera)
 

@@ -1,5 +1,6 @@
 """What is seen and heard when objects are hit, collide or explode. The program calls these functions by name."""
 import App
+import Collisions
 import Visuals
 from Distances import GetDistance
 
@@ -49,9 +50,11 @@ g_fWarpTrailHeight = 12.0
 
 
 def CollisionEffect(kObject, kEvent):
-    """The program calls this first for each object of a collision. The handlers after it damage the hull."""
+    """The program calls this for each object of a collision. The handler after it dents the hull."""
     if IsSeen(kObject) and kEvent.GetCollisionForce() > 0.1 * kObject.GetMass():
         PlaySound("Collision", kObject)
+    if kShip := App.ShipClass_Cast(kObject):
+        Collisions.Collide(kShip, kEvent)
     kObject.CallNextHandler(kEvent)
 
 

@@ -18,6 +18,7 @@ HANDLERS = (
 
 EXPLAINING_TIME = 10.0  # seconds; tactical says no more often than that why no torpedo is fired
 SHOT_TIME = 0.7         # seconds from an order in which a weapon fires, if any can
+SLIPPING_TIME = 1.0     # seconds for which the tractor beam may lose what it tows, if something comes between
 SHORTEST_BEAM = 1.2     # seconds from the press of the key; a beam needs half of them to charge and to reach its target
 
 NonSerializedObjects = ("HANDLERS",)
@@ -33,12 +34,14 @@ g_fLastShot = 0.0           # game time at which a weapon of the player's ship h
 def Initialize():
     global g_tTow, g_fLastShot, g_iBeamEnd
     g_lHeldKeys.clear()
+    g_dTargets.clear()
     g_tTow, g_fLastShot, g_iBeamEnd = None, 0.0, App.NULL_ID    # each match counts its objects anew, and its time
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
     PlayerOrders.Watch(App.ET_WEAPON_FIRED, __name__ + ".WeaponFired")
     PlayerOrders.Watch(App.ET_OTHER_BEAM_TOGGLE_CLICKED, __name__ + ".NoteTow")
     PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".KeepTow")
+    PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STOPPED_FIRING, __name__ + ".BeamStopped")
 
 
 # -- The keys -----------------------------------------------------------------------------------------------------------------
@@ -83,8 +86,7 @@ def ToggleTractor(kTop, kEvent):
         else:
             OrderShot(kPlayer, 1, TRACTOR)
             NoteTow()
-        if kPanel := App.TacWeaponsCtrl_GetTacWeaponsCtrl():
-            kPanel.RefreshTractorToggle()   # it hears of a beam, but not of one that waits for its target to come into reach
+        RefreshPanel()
 
 
 def NoteTow(kTop=None, kEvent=None):
@@ -104,6 +106,28 @@ def KeepTow(kTop, kEvent):
             kPlayer.GetTractorBeamSystem().StartFiring(kTowed)
         else:
             NoteTow()
+
+
+def RefreshPanel():
+    """It hears of a beam, but not of one that waits for its target to come into reach."""
+    if kPanel := App.TacWeaponsCtrl_GetTacWeaponsCtrl():
+        kPanel.RefreshTractorToggle()
+
+
+def BeamStopped(kTop, kEvent):
+    if Camera.IsPlayer(kEvent.GetDestination()) and g_tTow:
+        Later.Call(SLIPPING_TIME, GiveUpTow, *g_tTow)
+
+
+def GiveUpTow(kAction, iShip, iTowed):
+    """The captain hears that it has slipped off the beam, and the next press of the key takes hold of it again."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if g_tTow == (iShip, iTowed) and kPlayer and not kPlayer.GetTractorBeamSystem().IsFiring():
+        EndTow()
+        RefreshPanel()
+        kTowed = App.DamageableObject_Cast(App.RKObject_GetRKObjectPtr(iTowed))
+        if kTowed and not kTowed.IsDying() and not kTowed.IsDead():
+            Officers.Report("Tactical", "GunsSlipped")
 
 
 def EndTow():

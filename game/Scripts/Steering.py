@@ -5,6 +5,7 @@ import PlayerOrders
 import Targeting
 from AI.PlainAI.Pursue import HasTow
 from Bridge import Officers
+from Distances import GetDistance
 from Missions import PlayerShip
 from Missions.Marks import GetMarked
 
@@ -27,6 +28,7 @@ SPEED_STEPS = 9             # key 9 is full speed
 FASTEST_REVERSE = -2        # steps
 HOME = "Helmsreach"         # where the intercept key leads without a target and without a goal
 INTERCEPT = "Intercept"     # the name of the AI that flies there
+ABOARD = 3.0                # what the tractor beam has brought nearer than that is taken aboard
 
 NonSerializedObjects = ("TURNS", "HANDLERS")
 g_lHeldKeys = []            # event types
@@ -34,6 +36,8 @@ g_bFliesOn = False          # the present cutscene does not stop the ship
 
 
 def Initialize():
+    global g_bFliesOn
+    g_bFliesOn = False
     g_lHeldKeys.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STARTED_FIRING, __name__ + ".TowBegan")
@@ -190,11 +194,16 @@ def ShowTow(kPlayer):
 
 
 def TowEnded(kTop, kEvent):
-    if Camera.IsPlayer(kEvent.GetDestination()):
-        Camera.EndStandIn(Camera.VIEWSCREEN)
-        Camera.EndStandIn(Camera.SPACE, "Tow")
-        if not IsIntercepting(App.Game_GetCurrentPlayer()):     # or an enemy may be in the picture
-            Camera.EndStandIn(Camera.SPACE)
+    """What has come aboard was seen from above the ship. On a flight back from there, the camera would lose sight of her."""
+    kPlayer, kTowed = App.Game_GetCurrentPlayer(), App.ObjectClass_Cast(kEvent.GetObjPtr())
+    if not Camera.IsPlayer(kEvent.GetDestination()):
+        return
+    Camera.EndStandIn(Camera.VIEWSCREEN)
+    Camera.EndStandIn(Camera.SPACE, "Tow")
+    if not IsIntercepting(kPlayer):     # or an enemy may be in the picture
+        Camera.EndStandIn(Camera.SPACE)
+        if kTowed and GetDistance(kPlayer, kTowed) < ABOARD:
+            Camera.Cut()
 
 
 def CancelIntercept(kPlayer):

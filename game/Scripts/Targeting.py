@@ -27,8 +27,8 @@ g_fLastChoice = -PAUSE      # game time
 
 
 def Initialize():
-    global g_iReport
-    g_iReport = App.NULL_ID     # each match counts its objects anew
+    global g_iReport, g_fLastChoice
+    g_iReport, g_fLastChoice = App.NULL_ID, -PAUSE  # each match counts its objects anew, and its time
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".TargetWasChanged")
     PlayerOrders.Watch(App.ET_OBJECT_EXPLODING, __name__ + ".ShipHasGone")

@@ -113,8 +113,7 @@ def ColorButton(kButton):
     kButton.SetNormalColor(CreateColor(0.0, 0.0, 0.0, 0.0))
     kButton.SetHighlightedColor(CreateColor(1.0, 0.74, 0.62))
     kButton.SetSelectedColor(CreateColor(0.72, 0.52, 0.4))
-    kButton.SetDisabledColor(CreateColor(0.0, 0.0, 0.0, 0.6))
-    kButton.SetColorBasedOnFlags()
+    DimWhenDisabled(kButton, CreateColor(0.0, 0.0, 0.0, 0.6))
 
 
 def MarkAsCurrent(kButton):
@@ -125,6 +124,13 @@ def MarkAsCurrent(kButton):
 def CreateTitle():
     """The game's name."""
     return App.RKIcon_Create(GetIconGroupName().replace("VEXIL", "Title"), 0)
+
+
+def DimWhenDisabled(kButton, kColor=None):
+    """By itself a disabled button has a green plate in our artwork, and the caption of one that works."""
+    kButton.SetDisabledColor(kColor or App.globals.g_kHXMenu1Disabled)
+    kButton.SetDisabledTextColor(CreateColor(0.58, 0.55, 0.49))
+    kButton.SetColorBasedOnFlags()
 
 
 def CreateSlider(kText, kEvent, fWidth, fValue):

@@ -47,9 +47,16 @@ def BuildRegion(kAction, sRegion):
 
 
 def PlayPassage(kAction, iWarpID):
-    """For those aboard."""
-    if Camera.IsPlayer(App.WarpSequence_Cast(App.RKObject_GetRKObjectPtr(iWarpID)).GetShip()):
-        App.g_kSoundManager.PlaySound("Warp Passage")
+    """For those aboard. The warp set hides all ships; the player sees her own travelling, in the trails' cold light."""
+    kShip = App.WarpSequence_Cast(App.RKObject_GetRKObjectPtr(iWarpID)).GetShip()
+    if not Camera.IsPlayer(kShip):
+        return
+    App.g_kSoundManager.PlaySound("Warp Passage")
+    kSet = App.WarpSequence_GetWarpSet()
+    if not kSet.GetLight("Ambient"):
+        kSet.CreateAmbientLight(0.6, 0.75, 1.0, 0.35, "Ambient")
+        kSet.CreateDirectionalLight(0.75, 0.85, 1.0, 0.9, 0.3, 0.7, -0.6, "Trails")
+    kShip.SetHidden(0)
 
 
 def CheckNameIsFree(kShip, kSet):

@@ -44,7 +44,7 @@ def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0
 
     kShip = App.ShipClass_Create(sModel or kClass.MODEL)
     Equip(kShip, sClass)
-    if IsInMatch():     # the other machines get a copy
+    if IsInMatch():     # all machines get the ship, and the host flies it unless it is a player's
         kShip.SetNetType(importlib.import_module("Multiplayer.SpeciesToShip").GetNetType(sClass))
     if not kSet:
         return kShip
@@ -71,6 +71,9 @@ def Equip(kShip, sClass):
         kShip.GetPropertySet().AddToSet(HARDPOINT, kProperty)
     kShip.SetupProperties()
     ScaleHoles(kShip, min(kShip.GetRadius() / FULL_HOLE_RADIUS, 1.0), HOLE_STRENGTH)
+    kShip.DisableCollisionDamage(1)     # the module `Collisions` does it instead
+    if IsInMatch():
+        kShip.AddPythonFuncHandlerForInstance(App.ET_HOST_OBJECT_COLLISION, "Collisions.TakeReport")
 
 
 def ScaleHoles(kShip, fRadius, fStrength):

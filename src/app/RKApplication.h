@@ -21,6 +21,7 @@ public:
     // Whether game time stands still.
     void SetPauseNow(bool pause) { pauseState = pause ? PAUSED : RUNNING; } // after a load
     bool IsPaused() const { return pauseState == PAUSED || pauseState == RESUMING; }
+    bool IsRunning() const { return pauseState == RUNNING; } // and no pause begins or ends with the next frame
 
     // NaN and infinity are ignored.
     void SetGameTime(float seconds);

@@ -20,6 +20,7 @@
 #include "models/ImageManagerClass.h"
 #include "movies/RKMovieManager.h"
 #include "network/NetworkModule.h"
+#include "network/RKNetwork.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
 #include "platform/MessageBox.h"
@@ -70,11 +71,14 @@ int VeldanApp::Run()
 {
     if (!Initialize())
         return 1;
+    // Without a window nobody can host another match, so the program ends with the one that it was started for.
+    const auto isUseful = [this] { return options.hasWindow || RKNetwork::GetCurrent(); };
     do
         WaitForNextFrame();
-    while (RunPass());
+    while (RunPass() && isUseful());
+    const int exitCode = isUseful() ? 0 : 1;
     Terminate();
-    return 0;
+    return exitCode;
 }
 
 // -- Start and end ----------------------------------------------------------------------------------------------------

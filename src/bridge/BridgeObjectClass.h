@@ -68,7 +68,6 @@ class BridgeObjectClass : public ObjectClass {
 private:
     enum class DisplayState : std::int32_t { ON, FLICKERING, OFF };
     static constexpr float RED_ALERT_LIGHT_LEVEL = 0.4f;
-    static constexpr float YELLOW_ALERT_LIGHT_LEVEL = 0.8f; // the walls show no alert light at full light
 
     // A change of the light level, which runs while time is left.
     struct Ramp {

@@ -97,7 +97,7 @@ void BridgeObjectClass::GoToYellowAllert()
 {
     redAlert = false;
     TurnAlertGlowOn();
-    SetLightLevel(LIGHT_CHANGE_SECONDS, YELLOW_ALERT_LIGHT_LEVEL);
+    SetLightLevel(LIGHT_CHANGE_SECONDS, 1);
 }
 
 void BridgeObjectClass::GoToRedAllert()

@@ -36,13 +36,6 @@ NiPointer<NiCamera> BridgeSet::GetAimingCamera(const SetClass& set) const
     return eye && shown && shown->GetContainingSet() == &set ? viewScreen->BuildScreenCamera(*eye) : nullptr;
 }
 
-void BridgeSet::Update(float time)
-{
-    const ObjectInUse inUse(this);
-    radio->Update();
-    SetClass::Update(time);
-}
-
 void BridgeSet::Render()
 {
     UpdateSceneIfDirty();
@@ -85,9 +78,6 @@ void BridgeSet::Fields(Record& record)
     SetClass::Fields(record);
     record.NeededRef(viewScreen);
     record.TextOrNull(config);
-    record.Owned(radio);
-    if (!radio)
-        return record.Fail();
     // The variable manager is not saved, but the bridge's mouse look depends on this one.
     float lockMouse = g_kVarManager.GetFloatVariable("global", "fLockMouse");
     record.Values(lockMouse);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "bridge/crew/CharacterSpeakingQueue.h"
-#include "framework/objects/Ownership.h"
 #include "screens/tactical/TacticalControlWindow.h"
 #include "world/sets/SetClass.h"
 
@@ -28,11 +26,8 @@ class BridgeSet : public SetClass, public AimingView {
     ViewScreenObject* GetViewScreen() const;
     void SetViewScreen(ViewScreenObject* screen, const char* screenName); // also adds it to the set
 
-    CharacterSpeakingQueue& GetRadio() const { return *radio; } // of the voices from outside
-
     CameraObjectClass* GetShownCamera() const override;
     NiPointer<NiCamera> GetAimingCamera(const SetClass& set) const override;
-    void Update(float time) override;
     void Render() override;
     void Fields(Record& record) override;
 
@@ -41,5 +36,4 @@ private:
 
     ObjRef<ViewScreenObject> viewScreen;
     OptionalText config;
-    Owned<CharacterSpeakingQueue> radio{new CharacterSpeakingQueue};
 };

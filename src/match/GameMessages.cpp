@@ -36,7 +36,7 @@ static constexpr Rule Limited(Rule rule, double perSecond, double most)
 constexpr Rule RULES[] = {
     FromHost(GAME_INITIALIZE_MESSAGE),
     FromHost(GAME_INITIALIZE_DONE_MESSAGE),
-    FromHost(CREATE_OBJECT_MESSAGE),
+    Limited(BothWays(CREATE_OBJECT_MESSAGE), 0.5, 8),
     Limited(BothWays(CREATE_PLAYER_OBJECT_MESSAGE), 0.5, 4),
     FromHost(HOST_EVENT_MESSAGE),
     Order(START_FIRING_MESSAGE, ET_START_FIRING),

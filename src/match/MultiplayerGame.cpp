@@ -240,8 +240,7 @@ void MultiplayerGame::DeleteObjectFromGame(ObjectClass* object)
         return;
     const std::int32_t id = object->GetObjID();
     DeleteLocally(*object);
-    PeerMessage::Send(
-        PeerMessage::Make(DELETE_OBJECT_FROM_GAME_MESSAGE, [id](RKFileStream& stream) { stream.WriteID(id); }));
+    PeerMessage::Send(MakeDeletionMessage(id));
 }
 
 // The steps of a warp know the ship by its ID. Another player's next ship may get that, and would be moved in its

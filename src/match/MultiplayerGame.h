@@ -14,12 +14,14 @@ class RKMessage;
 // The game of a multiplayer match. It admits players and mirrors objects, orders and ship states between the machines.
 // The rules (ships to choose, scores, rounds) are its scripts' business.
 //
-// Each machine flies its own player's ship, and the host flies all others. Damage, repairs and death are decided by the
-// host alone. Only the host fills the slots, so on a client no player counts as being in the game.
+// Each machine flies its own player's ship, and the host flies everything else, also what a client has created. Damage,
+// repairs and death are decided by the host alone. Only the host fills the slots, so on a client no player counts as
+// being in the game.
 //
-// The host mirrors any physics object with a net type when its ET_OBJECT_CREATED is handled, and a client mirrors its
-// player's ship. That event is queued: give the object its net type, name and player in the same call that creates it.
-// A ship's subsystems take the IDs after its own, so create nothing else between the ship and `SetupProperties`.
+// A physics object with a net type is mirrored on the other machines when its ET_OBJECT_CREATED is handled. That event
+// is queued: give the object its net type, name and player in the same call that creates it. A ship's subsystems take
+// the IDs after its own, so create nothing else between the ship and `SetupProperties`. The host takes only so many
+// objects from each client, and deletes there what it does not take.
 //
 // A player joins in these steps:
 //   ET_NETWORK_NEW_PLAYER     he gets a slot as soon as the game is ready for new players, and NetFile checks his scripts
@@ -104,6 +106,8 @@ private:
     static bool IsMirrored(const PhysicsObjectClass& object);
     // `ownerID` is the player whose ship it is, or 0.
     static std::unique_ptr<RKMessage> MakeCreationMessage(PhysicsObjectClass& object, std::int32_t ownerID);
+    static std::unique_ptr<RKMessage> MakeDeletionMessage(std::int32_t id);
+    static void FollowUpdates(PhysicsObjectClass& object);
     static void SendObject(PhysicsObjectClass& object, std::int32_t netID);
     static void SendWorld(std::int32_t netID);
     void SendStateUpdatesTo(const PlayerSlot& slot);
@@ -126,8 +130,9 @@ private:
     static void Relay(const RKMessage& message);
     void Dispatch(RKEvent& event);
     bool MayCreate(const RKMessage& message, std::int32_t number, std::int32_t ownerID) const;
+    static void Refuse(const RKMessage& creation);
     static void VacateIDsFrom(std::int32_t id);
-    static std::string NameShipOf(std::int32_t netID);
+    std::string FindFreeName(const std::string& wanted, const PlayerSlot& creator) const;
     void ProcessCreateObjectMessage(const RKMessage& message);
     void ProcessEventMessage(const RKMessage& message);
     void ProcessNewPlayerInGameMessage(const RKMessage& message);

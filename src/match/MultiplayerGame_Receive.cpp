@@ -2,7 +2,6 @@
 // changes anything.
 
 #include "match/MultiplayerGame.h"
-#include "ai/NetworkAI.h"
 #include "framework/EventTypes.h"
 #include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
@@ -12,6 +11,7 @@
 #include "network/RKNetwork.h"
 #include "network/RKPlayerEvent.h"
 #include "platform/Clock.h"
+#include "platform/Format.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
 #include "ships/ShipClass.h"
@@ -83,6 +83,8 @@ public:
     {
         localMachine.SetPlayerNumber(ownNumber);
         localMachine.SetUnusedClientID(ownNextID);
+        if (RKObject::GetObjectByID(ownNextID)) // it was created by the last player who had this number
+            localMachine.IncrementClientID();
     }
 
 private:
@@ -100,8 +102,10 @@ void MultiplayerGame::ReceiveMessageHandler(RKEvent* event)
     const std::uint8_t opcode = message->GetData()[0];
     if (opcode == CLIENT_READY_MESSAGE)
         return ProcessClientReadyMessage(*message);
-    if (!IsMissionRunning() || !IsWithinLimit(*message))
+    if (!IsMissionRunning())
         return;
+    if (!IsWithinLimit(*message))
+        return Refuse(*message);
 
     switch (opcode) {
     case CREATE_OBJECT_MESSAGE:
@@ -193,18 +197,22 @@ void MultiplayerGame::ProcessDeletePlayerFromGameMessage(const RKMessage& messag
         ShowPlayerNotice("Delete Player", name.substr(0, longestName));
 }
 
-// In units a second, as far as this machine has seen it. Nobody has to believe that a player's ship is faster than its
-// engines.
+// In units a second. Nobody has to believe that what a player sends is faster than its engines make it.
+static float GetTopSpeed(const ShipClass* ship)
+{
+    const auto* const engines = ship ? ship->GetImpulseEngineSubsystem() : nullptr;
+    return engines && engines->GetProperty() ? engines->GetProperty()->maxSpeed * PoweredSubsystem::MAX_PERCENTAGE : 0;
+}
+
+// As far as this machine has seen it.
 static float GetSpeedBeforeCollision(ShipClass& ship)
 {
     constexpr float slack = 1;
 
-    const auto* const engines = ship.GetImpulseEngineSubsystem();
-    if (!ship.IsPlayerShip() || ship.IsLocalPlayerShip() || !engines || !engines->GetProperty())
-        return ship.GetVelocity().Length() + slack;
-    return std::min(ship.GetNetState().received.GetRecentSpeed(),
-                    engines->GetProperty()->maxSpeed * PoweredSubsystem::MAX_PERCENTAGE) +
-           slack;
+    const float speed = ship.IsPlayerShip() && !ship.IsLocalPlayerShip()
+                            ? std::min(ship.GetNetState().received.GetRecentSpeed(), GetTopSpeed(&ship))
+                            : ship.GetVelocity().Length();
+    return speed + slack;
 }
 
 // The force with which the two collide head-on. Without another ship: with something as fast and much heavier.
@@ -242,14 +250,12 @@ void MultiplayerGame::ProcessClientCollisionMessage(const RKMessage& message)
     ShipClass* const ship = GetShipFromPlayerID(message.fromID);
     if (!collision || !ship || collision->GetDestination() != ship || collision->GetCollisionForce() < 0)
         return;
-    auto* other = Cast<ShipClass>(collision->GetSource());
+    auto* const other = Cast<ShipClass>(collision->GetSource());
     const auto canHaveMet = [&](const ShipClass& met) {
         return ship->SharesSetWith(&met) && (met.GetWorldLocation() - ship->GetWorldLocation()).Length() <
                                                 widestGap + met.GetRadius() + ship->GetRadius();
     };
-    if (other && !canHaveMet(*other))
-        other = nullptr; // for his own ship alone he is believed
-    if (other && !IsFirstToReport(*ship, *other))
+    if (other && (!canHaveMet(*other) || !IsFirstToReport(*ship, *other)))
         return;
 
     collision->PointsToWorld();
@@ -282,16 +288,37 @@ static std::pair<std::int32_t, std::int32_t> ReadTypeAndID(const RKMessage& mess
     return {classType, stream.ReadID()};
 }
 
-// A client creates its own player's ship, in its own block.
+// A client creates objects in its own block, and no ship for another player.
 bool MultiplayerGame::MayCreate(const RKMessage& message, std::int32_t number, std::int32_t ownerID) const
 {
+    constexpr std::ptrdiff_t most = 16; // objects of one player
+
     const bool isPlayerShip = message.GetData()[0] == CREATE_PLAYER_OBJECT_MESSAGE;
     const auto [classType, id] = ReadTypeAndID(message);
     if (number >= MAX_PLAYERS || !PlayerSlot::IsSharedID(id) || PlayerSlot::GetNumberFromID(id) != number ||
         (isPlayerShip && classType != CT_SHIP))
         return false;
+    if (!IsFromClient(message))
+        return true;
     const PlayerSlot* const sender = FindSlot(message.fromID);
-    return !IsFromClient(message) || (sender && GetNumber(*sender) == number && ownerID == message.fromID);
+    if (!sender || GetNumber(*sender) != number)
+        return false;
+    if (isPlayerShip)
+        return ownerID == message.fromID;
+    return classType != CT_TORPEDO &&
+           most > std::ranges::count_if(GetAllObjects<PhysicsObjectClass>(), [&](auto* object) {
+               return PlayerSlot::GetNumberFromID(object->GetObjID()) == number;
+           });
+}
+
+// What the other machines do not get shall not be on the creator's either.
+void MultiplayerGame::Refuse(const RKMessage& creation)
+{
+    const std::uint8_t opcode = creation.GetData()[0];
+    if (!IsFromClient(creation) || (opcode != CREATE_OBJECT_MESSAGE && opcode != CREATE_PLAYER_OBJECT_MESSAGE))
+        return;
+    if (const std::int32_t id = ReadTypeAndID(creation).second; !GetObjectByID(id))
+        PeerMessage::SendTo(creation.fromID, MakeDeletionMessage(id));
 }
 
 // Within this call, so that its IDs are free.
@@ -316,22 +343,27 @@ void MultiplayerGame::VacateIDsFrom(std::int32_t id)
             DeleteNow(*old);
 }
 
-// The ship has its player's name, with apostrophes if something else is called so. His machine has named it in the same
-// way.
-std::string MultiplayerGame::NameShipOf(std::int32_t netID)
+// An object of a client keeps the name that it has there. But it takes none away from the other players or from what
+// they and the host have created: missions find objects by name, and a ship cannot enter a region in which its name is
+// taken. The creator's machine numbers its own object in the same way when it gets the one that has the name.
+std::string MultiplayerGame::FindFreeName(const std::string& wanted, const PlayerSlot& creator) const
 {
-    constexpr std::size_t longestName = 100;
-
-    const RKNetPlayer* const player = RKNetwork::GetCurrent()->GetPlayerList().GetPlayer(netID);
-    std::string name = player ? player->GetName().GetCString().substr(0, longestName) : "";
-    const auto isTaken = [&](const auto& set) {
+    RKNetwork* const network = RKNetwork::GetCurrent();
+    const RKNetPlayer* const record = network ? network->GetPlayerList().GetPlayer(creator.netID) : nullptr;
+    std::string name = wanted;
+    const auto isTakenIn = [&](const auto& set) {
         BaseObjectClass* const namesake = set->GetObject(name);
-        const auto* const ship = Cast<ShipClass>(namesake);
+        const auto* const object = Cast<ObjectClass>(namesake);
         // A dying ship does not keep its name: it may be this player's own, from before he left and came back.
-        return namesake && !(ship && (ship->GetNetPlayerID() == netID || ship->IsDeadOrDying()));
+        return namesake && !(object && (IsLeaving(*object) ||
+                                        PlayerSlot::GetNumberFromID(object->GetObjID()) == GetNumber(creator)));
     };
-    while (std::ranges::any_of(g_kSetManager.GetSets(), isTaken))
-        name += '\'';
+    const auto isTaken = [&] {
+        return (record && network->IsNameTaken(name, *record)) ||
+               std::ranges::any_of(g_kSetManager.GetSets(), isTakenIn);
+    };
+    for (int i = 1; isTaken(); ++i)
+        name = Format("%.100s - D%d", wanted.c_str(), i);
     return name;
 }
 
@@ -341,28 +373,32 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
     const bool isPlayerShip = stream.GetOpcode() == CREATE_PLAYER_OBJECT_MESSAGE;
     const std::int32_t number = stream.ReadChar(), ownerID = isPlayerShip ? stream.ReadChar() : 0;
     if (!MayCreate(message, number, ownerID))
-        return;
+        return Refuse(message);
     VacateIDsFrom(ReadTypeAndID(message).second);
-    const bool isFromClient = IsFromClient(message);
+    const PlayerSlot* const sender = FindSlot(message.fromID); // only on the host
+    PhysicsObjectClass::NameChoice chooseName;
+    if (sender)
+        chooseName = [&](const std::string& original) { return FindFreeName(original, *sender); };
     PhysicsObjectClass* const object = [&] {
         const ForeignIDScope scope(number);
-        return PhysicsObjectClass::CreateFromNetState(stream, isFromClient ? NameShipOf(ownerID).c_str() : nullptr);
+        return PhysicsObjectClass::CreateFromNetState(stream, chooseName);
     }();
     if (!object)
         return;
 
     if (isPlayerShip) {
-        auto& ship = static_cast<ShipClass&>(*object);
-        ship.SetNetPlayerID(ownerID);
+        static_cast<ShipClass&>(*object).SetNetPlayerID(ownerID);
         if (PlayerSlot* const slot = FindSlot(ownerID))
-            slot->shipID = ship.GetObjID();
-        if (isFromClient)
-            Relay(MakeCreationMessage(ship, ownerID), ownerID);
+            slot->shipID = object->GetObjID();
+    } else if (sender) { // or it could be shot at the others
+        const float speed = object->GetVelocity().Length(), topSpeed = GetTopSpeed(Cast<ShipClass>(object));
+        if (speed > topSpeed)
+            object->SetVelocity(object->GetVelocity() * (topSpeed / speed));
     }
-    if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !localMachine.IsHost())) {
-        object->SetUsePhysics(false);
-        object->SetAI(new NetworkAI(*object));
-    }
+    if (sender)
+        Relay(MakeCreationMessage(*object, ownerID), message.fromID);
+    if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !localMachine.IsHost()))
+        FollowUpdates(*object);
 }
 
 void MultiplayerGame::ProcessLaunchMessage(const RKMessage& message)

@@ -1,6 +1,7 @@
 // What this machine tells the others: events, new objects and state updates.
 
 #include "match/MultiplayerGame.h"
+#include "ai/NetworkAI.h"
 #include "app/VeldanModule.h"
 #include "framework/LocalMachine.h"
 #include "match/lobby/MultiplayerWindow.h"
@@ -8,6 +9,7 @@
 #include "network/RKNetwork.h"
 #include "ships/ObjectExplodingEvent.h"
 #include "ships/ShipClass.h"
+#include "world/objects/PeerNetState.h"
 #include "world/sets/SetManager.h"
 
 // -- Events -----------------------------------------------------------------------------------------------------------
@@ -64,6 +66,11 @@ std::unique_ptr<RKMessage> MultiplayerGame::MakeCreationMessage(PhysicsObjectCla
     });
 }
 
+std::unique_ptr<RKMessage> MultiplayerGame::MakeDeletionMessage(std::int32_t id)
+{
+    return PeerMessage::Make(DELETE_OBJECT_FROM_GAME_MESSAGE, [id](RKFileStream& stream) { stream.WriteID(id); });
+}
+
 // It burns, or its deletion is queued. Until it is gone it can still be found by its ID.
 bool MultiplayerGame::IsLeaving(const ObjectClass& object) { return object.IsDeadOrDying() || object.IsDeleteMe(); }
 
@@ -72,8 +79,15 @@ bool MultiplayerGame::IsMirrored(const PhysicsObjectClass& object)
     return object.GetNetType() != 0 && !IsLeaving(object);
 }
 
-// Projectiles are announced by their weapons. A client announces its own ship alone: what else it creates stays on its
-// machine.
+// From now on another machine flies the object.
+void MultiplayerGame::FollowUpdates(PhysicsObjectClass& object)
+{
+    object.GetNetState().received.Start(object.GetTranslate());
+    object.SetUsePhysics(false);
+    object.SetAI(new NetworkAI(object));
+}
+
+// Projectiles are announced by their weapons.
 void MultiplayerGame::ObjectCreatedHandler(RKEvent* event)
 {
     const RKNetwork* const network = RKNetwork::GetCurrent();
@@ -81,11 +95,11 @@ void MultiplayerGame::ObjectCreatedHandler(RKEvent* event)
     if (!network || !object || !IsMirrored(*object) || object->IsTypeOf(CT_TORPEDO))
         return;
     const bool isOwnShip = object == GetPlayer();
-    if (!isOwnShip && !localMachine.IsHost())
-        return;
     if (PlayerSlot* const slot = FindSlot(network->GetLocalID()); slot && isOwnShip)
         slot->shipID = object->GetObjID();
     PeerMessage::Send(MakeCreationMessage(*object, isOwnShip ? network->GetLocalID() : 0));
+    if (!isOwnShip && !localMachine.IsHost())
+        FollowUpdates(*object);
 }
 
 void MultiplayerGame::SendObject(PhysicsObjectClass& object, std::int32_t netID)

@@ -133,8 +133,8 @@ struct SystemContent {
     std::int32_t connectID = 0;
     std::u16string text = {}; // name or password
 };
-// These do not fit into a datagram when they are longer.
-inline constexpr std::size_t LONGEST_NAME = 200, LONGEST_PASSWORD = 198;
+inline constexpr std::size_t LONGEST_NAME = 20;      // the lists of a match show no more of it
+inline constexpr std::size_t LONGEST_PASSWORD = 198; // a longer one does not fit into a datagram
 
 std::unique_ptr<RKMessage> NewNameChange(std::int32_t playerID, std::uint32_t address, const RKString& name);
 std::unique_ptr<RKMessage> NewConnectRequest(std::uint32_t address, std::int32_t connectID, const RKString& password);

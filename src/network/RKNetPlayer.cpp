@@ -2,9 +2,33 @@
 
 #include "platform/Clock.h"
 
+#include <algorithm>
+
+RKString ToPlayerName(const RKString& text)
+{
+    constexpr char16_t softHyphen = 0xAD;
+
+    std::u16string name;
+    bool isGap = false;
+    for (const char16_t c : text.GetText()) {
+        const bool isShown = (c > 0x20 && c < 0x7F) || (c > 0xA0 && c < 0x100 && c != softHyphen);
+        if (isShown && isGap && !name.empty())
+            name += u' ';
+        if (isShown)
+            name += c;
+        isGap = !isShown;
+    }
+    name.resize(std::min(name.size(), LONGEST_NAME));
+    return RKString(name.substr(0, name.find_last_not_of(u' ') + 1));
+}
+
 RKNetPlayer::RKNetPlayer() : lastReceiveTime(Clock::Seconds()), lastSendTime(lastReceiveTime) {}
 
-void RKNetPlayer::SetName(const RKString& newName) { name = RKString(newName.GetText().substr(0, LONGEST_NAME)); }
+void RKNetPlayer::SetName(const RKString& newName)
+{
+    if (const RKString shown = ToPlayerName(newName); shown.GetLength() > 0)
+        name = shown;
+}
 
 void RKNetPlayer::Traffic::Add(std::size_t bytes, std::int32_t headerSize)
 {

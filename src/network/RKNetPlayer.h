@@ -6,6 +6,10 @@
 #include "network/ScriptHeld.h"
 #include "platform/Socket.h"
 
+// A player's name as others may see it: one line of characters that the game's fonts show, or else he could pass for
+// another player, or speak in his name. Empty when nothing is left of the text.
+RKString ToPlayerName(const RKString& text);
+
 // What a network knows of one player, the local one included. Net IDs have one byte: 0 is everybody, 1 the host, and -1
 // any player that has none yet.
 class RKNetPlayer : public ScriptHeld {
@@ -16,7 +20,7 @@ public:
     RKNetPlayer();
 
     const RKString& GetName() const { return name; }
-    void SetName(const RKString& newName);
+    void SetName(const RKString& newName); // as `ToPlayerName` has it; when that is empty the name stays
     std::int32_t GetNetID() const { return netID; }
     void SetNetID(std::int32_t id) { netID = id; } // only for records that are in no list
     std::uint32_t GetNetAddress() const { return source.ip; }

@@ -139,7 +139,7 @@ std::int32_t RKNetwork::SetName(const RKString& name)
     if (!player)
         return RKNETWORK_ERROR;
     player->SetName(name);
-    SendRKMessage(RKNETWORK_HOST_ID, NewNameChange(localID, localAddress, name));
+    SendRKMessage(RKNETWORK_HOST_ID, NewNameChange(localID, localAddress, player->GetName()));
     return RKNETWORK_OKAY;
 }
 

@@ -94,6 +94,10 @@ bool RKNetwork::IsNameTaken(const RKString& name, const RKNetPlayer& except) con
 
 // A sender without an ID may only ask for one or disconnect, after any acknowledgements. Address and port identify it,
 // or else the connect ID.
+//
+// Anybody can forge a request with a player's address and port. So a new one takes the place of the old connection only
+// when that has gone silent, as after a restart of the player's program. Until then it is ignored, and the program asks
+// again.
 RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
 {
     RKNetPlayer *known = nullptr, *former = nullptr;
@@ -103,25 +107,31 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
                            ReadContent(*message, request) && request.connectID != 0;
     const double now = Clock::Seconds();
     std::int32_t waiting = 0;
+    bool isTaken = false; // the port, by a player who is still there
     for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
         RKNetPlayer* player = players.GetPlayerAtIndex(i);
         if (player->GetNetID() == localID || player->GetNetAddress() != datagram.from.ip)
             continue;
         const bool hasSamePort = player->source.Port() == datagram.from.Port();
-        if (isRequest ? player->connectID == request.connectID : hasSamePort)
+        const bool hasGone = player->isDisconnected || now - player->lastReceiveTime > SILENCE;
+        const bool isNumbered = player->GetNetID() != RKNETWORK_INVALID_ID;
+        if (isRequest ? player->connectID == request.connectID : hasSamePort && !isNumbered)
             known = player;
-        else if (hasSamePort || (player->connectAddress == request.address && now - player->lastReceiveTime > SILENCE))
+        else if (hasGone && (hasSamePort || player->connectAddress == request.address))
             former = player;
+        else if (hasSamePort)
+            isTaken = true;
         waiting += !player->isAdmitted;
     }
     if (isRequest && !message->isGuaranteed)
         return known && !known->isDisconnected ? known : nullptr;
     if (known || !isRequest)
         return !message || isRequest || message->GetType() == RKMESSAGE_DISCONNECT ? known : nullptr;
-    if (message->sequenceNumber != 0 || waiting - (former && !former->isAdmitted ? 1 : 0) >= MAX_WAITING_PER_ADDRESS)
+    if (isTaken || message->sequenceNumber != 0 ||
+        waiting - (former && !former->isAdmitted ? 1 : 0) >= MAX_WAITING_PER_ADDRESS)
         return nullptr;
 
-    // The same machine asks anew: its program was started again, and nobody shall keep a ghost of the old one.
+    // Nobody shall keep a ghost of the old one.
     if (former) {
         const std::int32_t netID = former->GetNetID();
         const bool wasPlayer = netID != RKNETWORK_INVALID_ID && !former->isDisconnected;
@@ -195,7 +205,7 @@ void RKNetwork::HandleNameChange(const RKNetPlayer& sender, const RKMessage& mes
         newPlayer->source.ip = newPlayer->connectAddress = content.address;
         player = &players.AddPlayer(std::move(newPlayer));
     }
-    if (isHost && !isFromHost && !MayBeCalled(*player, RKString(content.text)))
+    if (isHost && !isFromHost && !MayBeCalled(*player, ToPlayerName(RKString(content.text))))
         return;
     player->SetName(RKString(content.text));
     if (isHost)

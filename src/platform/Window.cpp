@@ -26,6 +26,7 @@ struct Frame {
 
     explicit Frame(SDL_Window* window)
     {
+        SDL_PumpEvents(); // the window manager tells the size by an event
         if (!window || SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) != 0)
             top = left = bottom = right = 0;
     }

@@ -29,6 +29,8 @@ void ConsoleWindow::LostFocus(bool update)
 {
     MainWindow::LostFocus(update);
     SetNotVisible(update);
+    if (RKPane* top = GetParent())
+        top->MoveToBack(this); // or it would be the next view when another one closes
 }
 
 void ConsoleWindow::Update(float)

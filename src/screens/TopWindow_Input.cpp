@@ -116,7 +116,8 @@ void TopWindow::PrintScreenHandler(RKEvent* event)
 
 void TopWindow::ToggleBridgeAndTacticalHandler(RKEvent* event)
 {
-    if (localMachine.IsMultiplayer() || VeldanApp::GetApp()->IsPaused() || !keyboardAllowed || !Game::GetCurrentGame())
+    if (localMachine.IsMultiplayer() || !VeldanApp::GetApp()->IsRunning() || !keyboardAllowed ||
+        !Game::GetCurrentGame())
         return;
     if (const ObjectClass* player = Game::GetCurrentPlayer(); player && !player->IsDeadOrDying()) {
         DropMenus();

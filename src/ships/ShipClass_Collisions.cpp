@@ -56,11 +56,11 @@ void ShipClass::HostCollisionEffectHandler(RKEvent* event)
     CallNextHandler(event);
 }
 
-// The damage follows the energy of the blow, so that a bump leaves a scratch and full speed into a station is the end.
+// Content that has another rule disables this one, and deals its damage in `Effects.CollisionEffect`.
 void ShipClass::TakeCollisionDamage(const CollisionEvent& collision, bool isBlow)
 {
-    constexpr float damagePerEnergy = 0.25f; // For each unit of mass times the square of the change of speed.
-    constexpr float reach = 0.25f;           // Of the ship's radius, around each point of contact.
+    constexpr float gentlestBlow = 0.01f; // A change of speed, in units a second.
+    constexpr float damagePerBlow = 500, damagePerSpeed = 900, radius = 1.5f;
 
     if (!DecidesDamage())
         return;
@@ -71,12 +71,11 @@ void ShipClass::TakeCollisionDamage(const CollisionEvent& collision, bool isBlow
     if (collisionDamageDisabled || points.empty() || GetMass() == 0 || !isBlow)
         return;
 
-    const float speedChange = collision.GetCollisionForce() / GetMass();
-    const float energy = GetMass() * speedChange * speedChange;
-    for (const NiPoint3& point : points) {
-        float damage = damagePerEnergy * energy / static_cast<float>(points.size());
-        DamageSubsystemsInRadius(ToModelSpace(point), damage, reach * GetRadius(), other, true);
-    }
+    float damage = collision.GetCollisionForce() / GetMass() / static_cast<float>(points.size());
+    if (damage > gentlestBlow)
+        damage = damagePerBlow + damagePerSpeed * damage;
+    for (const NiPoint3& point : points) // Each point gets what the one before has left.
+        DamageSubsystemsInRadius(ToModelSpace(point), damage, radius, other, true);
 }
 
 void ShipClass::PlanetCollisionHandler(RKEvent* event)

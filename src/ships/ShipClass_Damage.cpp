@@ -124,12 +124,8 @@ void ShipClass::OnHullChanged()
     const HullVolume* const volume = GetModelInstance() ? GetModelInstance()->GetHull() : nullptr;
     if (!volume || !destroyBrokenSystems || !DecidesDamage()) // A client's holes are its own, and only for show.
         return;
-    // A piece that breaks off takes nothing with it that a ship with a strong hull cannot live without.
-    constexpr float strongHull = 0.6f;
-    const bool isStrong = GetHull() && GetHull()->GetConditionPercentage() > strongHull;
-    const auto isBlownAway = [=](const ShipSubsystem& subsystem) {
-        return !subsystem.IsInvincible() && !(isStrong && subsystem.IsCritical()) &&
-               volume->IsCutAway(subsystem.GetWorldLocation());
+    const auto isBlownAway = [volume](const ShipSubsystem& subsystem) {
+        return !subsystem.IsInvincible() && volume->IsCutAway(subsystem.GetWorldLocation());
     };
     std::vector<ShipSubsystem*> lost;
     CollectDamageable(GetSubsystems(), GetHull(), isBlownAway, lost);

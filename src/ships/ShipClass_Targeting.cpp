@@ -26,7 +26,7 @@ bool ShipClass::CanSee(const ObjectClass& other) const
 bool ShipClass::IsObjectKnown(const ObjectClass& other) const
 {
     const SensorSubsystem* const sensors = GetSensorSubsystem();
-    return sensors && sensors->IsObjectKnown(&other);
+    return !sensors || sensors->IsObjectKnown(&other); // without any she has nothing to learn
 }
 
 bool ShipClass::CanTargetObject(const ObjectClass* other) const

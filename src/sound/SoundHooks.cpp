@@ -25,8 +25,8 @@ public:
         sound->SetVolume(request.volume);
         sound->SetLooping(request.isLooping);
         sound->SetVoice(request.isVoice);
-        if (request.priority || request.isVoice)
-            sound->SetPriority(request.priority.value_or(1));
+        if (request.priority)
+            sound->SetPriority(*request.priority);
         if (request.node)
             sound->AttachToNode(NodeAt(request.node));
         if (request.stopOthers)

@@ -129,8 +129,7 @@ void HXMenu::Open(bool update)
 {
     if (IsOpened() || !IsOpenable())
         return;
-    if (IsCompletelyVisible()) // a script may open it while it builds the interface
-        InterfaceSounds::Play("UIMenuOpened");
+    InterfaceSounds::Play("UIMenuOpened");
     SetOpened();
     OpenedChanged(update);
 }

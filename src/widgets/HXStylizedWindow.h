@@ -98,6 +98,7 @@ class HXStylizedWindow : public RKWindow {
     void ScrollToBottom();
     bool ScrollToShow(const RKUIObject* object); // true when it scrolled; the caller lays out
     void EnsureFocusIsVisible();
+    static void RevealFocusAround(const RKUIObject& object); // after a key has moved the focus there
     void UpdateScrollArrows() { CallStyle("UpdateScrollArrows"); }
     std::int32_t IsScrolling() const { return scrollDirection; }
     bool IsUseScrolling() const { return useScrolling; }

@@ -111,6 +111,15 @@ void HXStylizedWindow::EnsureFocusIsVisible()
         Scroll(viewTop - top);
 }
 
+void HXStylizedWindow::RevealFocusAround(const RKUIObject& object)
+{
+    const ObjRef<HXStylizedWindow> window = FindAround(object);
+    for (const auto step :
+         {&HXStylizedWindow::EnsureFocusIsVisible, &HXStylizedWindow::UpdateScrollArrows, &HXStylizedWindow::Layout})
+        if (window)
+            (window.Get()->*step)();
+}
+
 // -- Scrolling while a control is held --------------------------------------------------------------------------------
 
 static bool IsWheel(const RKKeyboardEvent& key)

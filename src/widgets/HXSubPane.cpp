@@ -244,33 +244,15 @@ void HXSubPane::Layout()
 
 // -- Focus and keys ---------------------------------------------------------------------------------------------------
 
-constexpr std::int32_t USABLE = RKUIO_VISIBLE | RKUIO_ENABLED; // the rows that the arrow keys stop at
-
-// The first row for a focus that comes from above, else the last.
-static RKUIObject* FindNearEnd(const RKPane* pane, bool isFromAbove)
-{
-    return isFromAbove ? FocusNavigation::GetFirstUIElement(pane, USABLE)
-                       : FocusNavigation::GetLastUIElement(pane, USABLE);
-}
-
 void HXSubPane::GotFocus(bool)
 {
-    RKUIObject* first = FocusNavigation::GetFirstUIElement(this, USABLE);
-    if (!first)
-        first = GetFirstChild();
+    RKUIObject* first = GetFirstChild();
     if (GetFocus() || !first)
         return;
     first->SetHighlighted();
     SetFocus(first);
 }
 
-static HXSubPane* FindListAround(const HXSubPane& list)
-{
-    const RKPane* menu = list.GetConceptualParent();
-    return menu ? Cast<HXSubPane>(menu->GetParent()) : nullptr;
-}
-
-// From the last row on to what lies beside the menu that holds this list, or else round to the top; and up likewise.
 void HXSubPane::StepFocus(std::int32_t steps)
 {
     const std::int64_t count = GetTrueNumChildren(), from = FindPos(GetFocus());
@@ -282,71 +264,45 @@ void HXSubPane::StepFocus(std::int32_t steps)
         return;
     }
     std::int64_t to = from + steps;
-    for (; to >= 0 && to < count; to += steps)
-        if (RKUIObject* item = GetTrueNthChild(static_cast<std::int32_t>(to));
-            FocusNavigation::IsUIElement(item, USABLE))
-            return EnterItem(*item, steps > 0);
-    if (StepFocusAcross(static_cast<std::int32_t>(to < 0 ? to : to - count + 1)))
+    for (; to >= 0 && to < count; to += steps) {
+        RKUIObject* item = GetTrueNthChild(static_cast<std::int32_t>(to));
+        if (!FocusNavigation::IsUIElement(item, RKUIO_VISIBLE))
+            continue;
+        for (std::int32_t i = 0; i < GetTrueNumChildren(); ++i) // the mouse may rest on another one
+            GetTrueNthChild(i)->SetNotHighlighted();
+        item->SetHighlighted();
+        SetFocus(item);
+        HXStylizedWindow::RevealFocusAround(*this);
         return;
-
-    HXSubPane* list = this;
-    while (HXSubPane* outer = FindListAround(*list))
-        list = outer;
-    if (RKUIObject* item = FindNearEnd(list, steps > 0))
-        list->EnterItem(*item, steps > 0);
+    }
+    StepFocusAcross(static_cast<std::int32_t>(to < 0 ? to : to - count + 1));
 }
 
-// An open menu passes the focus on to the nearest of its own items.
-void HXSubPane::EnterItem(RKUIObject& item, bool isFromAbove)
-{
-    for (std::int32_t i = 0; i < GetTrueNumChildren(); ++i) // the mouse may rest on another one
-        GetTrueNthChild(i)->SetNotHighlighted();
-    item.SetHighlighted();
-    const ObjRef<HXSubPane> self = this;
-    const ObjRef<HXMenu> menu = Cast<HXMenu>(&item);
-    SetFocus(&item);
-    HXSubPane* const inside = menu && menu->IsOpened() ? menu->GetList() : nullptr;
-    if (RKUIObject* nearest = FindNearEnd(inside, isFromAbove))
-        inside->EnterItem(*nearest, isFromAbove);
-    else if (self)
-        RevealFocus();
-}
-
-// Passes the focus to a sibling of the menu or pane that holds this list, if there is one. It never leaves a stylized
-// window.
-bool HXSubPane::StepFocusAcross(std::int32_t steps)
+// Passes the focus to a sibling of the menu or pane that holds this list. The focus never leaves a stylized window.
+void HXSubPane::StepFocusAcross(std::int32_t steps)
 {
     RKPane* holder = GetConceptualParent();
     RKPane* outer = holder ? holder->GetConceptualParent() : nullptr;
     if (!outer || Cast<HXStylizedWindow>(holder) || Cast<HXStylizedWindow>(outer))
-        return false;
+        return;
     const bool isForward = steps > 0;
     const auto next = isForward ? &RKPane::GetNextChild : &RKPane::GetPrevChild;
     ObjRef<RKPane> target;
     for (RKUIObject* sibling = (outer->*next)(holder); sibling && steps != 0; sibling = (outer->*next)(sibling)) {
-        if (auto* pane = Cast<RKPane>(sibling); pane && pane->IsVisible() && pane->IsEnabled() && !pane->IsNoFocus()) {
+        if (auto* pane = Cast<RKPane>(sibling); pane && pane->IsVisible() && !pane->IsNoFocus()) {
             target = pane;
             steps += isForward ? -1 : 1;
         }
     }
     if (!target)
-        return false;
+        return;
     const ObjRef<HXSubPane> self = this;
     outer->SetFocus(target);
-    if (RKUIObject* element = FindNearEnd(target, isForward); element && !target->IsTypeOf(CT_HX_NUMERIC_BAR))
+    const auto findElement = isForward ? &FocusNavigation::GetFirstUIElement : &FocusNavigation::GetLastUIElement;
+    if (RKUIObject* element = findElement(target, RKUIO_VISIBLE); element && !target->IsTypeOf(CT_HX_NUMERIC_BAR))
         target->SetFocus(element);
     if (self)
-        RevealFocus();
-    return true;
-}
-
-void HXSubPane::RevealFocus()
-{
-    const ObjRef<HXStylizedWindow> window = GetContainingWindow();
-    for (const auto step :
-         {&HXStylizedWindow::EnsureFocusIsVisible, &HXStylizedWindow::UpdateScrollArrows, &HXStylizedWindow::Layout})
-        if (window)
-            (window.Get()->*step)();
+        HXStylizedWindow::RevealFocusAround(*this);
 }
 
 // `number` counts from 1. Returns whether an item was activated.

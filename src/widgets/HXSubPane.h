@@ -63,9 +63,7 @@ private:
     float GetGap() const;
     void StackItems();
     void ItemsChanged(float scrollAmount, bool update);
-    bool StepFocusAcross(std::int32_t steps);
-    void EnterItem(RKUIObject& item, bool isFromAbove);
-    void RevealFocus();
+    void StepFocusAcross(std::int32_t steps);
     bool SelectNthElement(std::int32_t number);
     bool ActivateFocus();
 

@@ -1,7 +1,5 @@
 #include "widgets/Palette.h"
 
-#include <algorithm>
-
 #define PALETTE_COLOR(name) RKColorA name;
 PALETTE(PALETTE_COLOR)
 #undef PALETTE_COLOR
@@ -45,11 +43,3 @@ constinit HXMenuColorScheme g_kHXMenuColors[HX_MAX_LEVEL_COLORS] = {
     MENU_COLORS(4, g_kHXMenuTextColor),
 };
 #undef MENU_COLORS
-
-LevelColors GetLevelColors(std::int32_t level)
-{
-    const std::int32_t known = std::clamp(level, 0, HX_MAX_LEVEL_COLORS - 1);
-    LevelColors colors = g_kHXButtonColors[known];
-    colors.disabled = *g_kHXMenuColors[known].entries[HXMenuColorScheme::CLOSED_DISABLED].base;
-    return colors;
-}

@@ -102,8 +102,10 @@ struct LevelColors {
     RKColorA normal, selected, highlighted, disabled;
 };
 extern LevelColors g_kHXButtonColors[HX_MAX_LEVEL_COLORS];
-// The table's entry, but a disabled button looks like a disabled menu, whose colour suits the artwork.
-LevelColors GetLevelColors(std::int32_t level);
+inline const LevelColors& GetLevelColors(std::int32_t level)
+{
+    return g_kHXButtonColors[level < 0 ? 0 : level < HX_MAX_LEVEL_COLORS ? level : HX_MAX_LEVEL_COLORS - 1];
+}
 
 // From a destroyed subsystem to an undamaged one.
 inline constexpr std::int32_t CONDITION_COLORS = 20;

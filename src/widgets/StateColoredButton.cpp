@@ -7,15 +7,9 @@
 #include "widgets/FocusNavigation.h"
 #include "widgets/InterfaceSounds.h"
 
-static RKColorA Dim(const RKColorA& color)
-{
-    constexpr float factor = 0.6f;
-    return {factor * color.r, factor * color.g, factor * color.b, color.a};
-}
-
 StateColoredButton::StateColoredButton(const NiColorA& highlightedTextColor)
     : RKButtonBase(0.0f, 0.0f), bodyColors(GetLevelColors(0)),
-      textColors{g_kHXMenuTextColor, g_kHXMenuTextHighlightColor, highlightedTextColor, Dim(g_kHXMenuTextColor)}
+      textColors{g_kHXMenuTextColor, g_kHXMenuTextHighlightColor, highlightedTextColor, g_kHXMenuTextColor}
 {
     SetBatchChildPolys(false);
 }

@@ -66,6 +66,9 @@ TEST_F(BridgeRoom, AlertsRewriteOnlyTheRoomsOwnImages)
 {
     BridgeObjectClass& room = AddRoom();
     const NiImage& own = *Find<NiMultiTextureProperty>(room, "Normal").maps[NiMultiTextureProperty::DARK].image;
+    room.GoToYellowAllert();
+    RunFrame(0.5f);
+    EXPECT_EQ(own.GetPixels()[0], 128);
     room.GoToRedAllert();
     RunFrame(0.25f);
     EXPECT_EQ(own.GetPixels()[0], 95); // 255 * (128 / 255) ^ (1 / 0.7)

@@ -138,31 +138,22 @@ TEST_F(Crew, LinesPlayByPriority)
     EXPECT_EQ(character->GetLastTalkTime(), gameClock.gameTime);
 }
 
-TEST_F(Crew, NobodySpeaksBeforeTheOthersHaveFinished)
+TEST_F(Crew, EachSpeaksWhetherOthersDoOrNot)
 {
     CharacterClass mate;
-    CharacterSpeakingQueue radio;
-    const auto add = [](auto& queue, std::int32_t priority) {
-        const ObjRef<RKAction> line = new RKAction;
-        if constexpr (requires { queue.AddLine(*line, priority, 0); })
-            queue.AddLine(*line, priority, 0);
-        else
-            queue.AddSoundToQueue(line, priority, 0);
-        return line;
-    };
-    const ObjRef<RKAction> answer = Speak(CSP_NORMAL);
-    gameClock.gameTime += 0.1f;
-    const ObjRef<RKAction> late = add(mate, CSP_NORMAL), call = add(radio, CSP_MISSION_CRITICAL);
-    EXPECT_FALSE(add(mate, CSP_SPONTANEOUS)) << "somebody is about to speak";
-    const auto states = [&] { return std::string(StateOf(call)) + " " + StateOf(answer) + " " + StateOf(late); };
-    Tick();
-    EXPECT_EQ(states(), "plays waits waits") << "the most urgent line comes first, though it came last";
-    call->Completed();
-    Tick();
-    EXPECT_EQ(states(), "ended plays waits") << "then the oldest, and its speaker is the only one who is updated";
-    gameClock.gameTime += CharacterSpeakingQueue::LONGEST_WAIT;
+    const ObjRef<RKAction> line = Speak(CSP_NORMAL), next = Speak(CSP_NORMAL), remark = new RKAction;
+    mate.AddSoundToQueue(remark, CSP_SPONTANEOUS, 0);
     mate.Update(gameClock.gameTime);
-    EXPECT_EQ(states(), "ended plays ended") << "an answer that comes too late is not given";
+    Tick();
+    EXPECT_EQ(StateOf(line) + std::string(" ") + StateOf(remark), "plays plays");
+    gameClock.gameTime += 600;
+    Tick();
+    EXPECT_STREQ(StateOf(next), "waits") << "only remarks are dropped";
+
+    character->ClearAnimations();
+    EXPECT_TRUE(CharacterClass::IsSomeoneSpeaking());
+    remark->Completed();
+    EXPECT_FALSE(CharacterClass::IsSomeoneSpeaking());
 }
 
 TEST_F(Crew, TheDoneEventOfAClearedLineDoesNotEndTheNextOne)

@@ -2,6 +2,7 @@
 #include "effects/particles/AnimTSParticleController.h"
 #include "effects/particles/PointParticleController.h"
 #include "effects/passes/MotionBlurPass.h"
+#include "effects/scene/BlinkingLight.h"
 #include "effects/scene/PulsingLight.h"
 #include "effects/scene/RKOverlayController.h"
 #include "effects/weapons/DisruptorGraphic.h"
@@ -169,6 +170,19 @@ TEST(Overlays, ChangeAPrivateCopyAndRefuseImagesOfAnotherSize)
     EXPECT_EQ(shared->GetPixels()[0], 10);
     face->Apply();
     EXPECT_TRUE(std::ranges::equal(shown->GetPixels(), shared->GetPixels()));
+}
+
+TEST(RunningLights, FadeInAndOutInEachCycle)
+{
+    const struct {
+        float period, duration, time, alpha;
+    } cases[] = {{1, 1, 0.05f, 0.5f}, {1, 1, 0.5f, 1},   {1, 1, 0.95f, 0.5f},  {1, 1, 1.05f, 0.5f},
+                 {1, 2, 1, 1},        {2, 1, 0.125f, 1}, {2, 1, 0.2625f, 0.5f}};
+    for (const auto& [period, duration, time, alpha] : cases) {
+        const NiPointer<NiBillboardNode> light = CreateBlinkingLight({}, NiColor::WHITE, 1, period, duration, nullptr);
+        light->Update(time);
+        EXPECT_NEAR(light->GetChildAt(0)->GetProperty<NiMaterialProperty>()->alpha, alpha, 0.001f) << time;
+    }
 }
 
 class PulsingLights : public WorldProgram {

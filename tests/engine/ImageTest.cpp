@@ -144,8 +144,8 @@ TEST(Image, IsDecodedInTheBackground)
     std::vector<NiPointer<NiImage>> images;
     for (int i = 0; i < files; ++i) {
         const std::string name = std::to_string(i) + ".tga";
-        ASSERT_TRUE(
-            ReplaceFile(name, TargaHeader(2, 24, 200, 1) + (i == 7 ? "" : std::string(600, static_cast<char>(i)))));
+        ASSERT_TRUE(ReplaceFile(name, i == 7 ? TargaHeader(10, 24, 200, 1) + "\x7F too short"
+                                             : TargaHeader(2, 24, 200, 1) + std::string(600, static_cast<char>(i))));
         images.push_back(NiImage::CreateInBackground(name));
         ASSERT_TRUE(images.back());
         EXPECT_EQ(images.back()->GetWidth() * 10 + images.back()->GetHeight(), 2001); // known at once
@@ -156,7 +156,10 @@ TEST(Image, IsDecodedInTheBackground)
         ASSERT_EQ(pixels.size(), i == 7 ? 0u : 800u);
         EXPECT_TRUE(pixels.empty() || pixels[796] == i);
     }
-    EXPECT_FALSE(NiImage::CreateInBackground("missing.tga"));
+    ASSERT_TRUE(ReplaceFile("cut.tga", TargaHeader(2, 24, 200, 1) + std::string(599, 'x')));
+    ASSERT_TRUE(ReplaceFile("cut.png", "\x89PNG"));
+    for (const char* name : {"missing.tga", "cut.tga", "cut.png"})
+        EXPECT_FALSE(NiImage::CreateInBackground(name)) << name;
 }
 
 TEST(Image, HalvingAveragesFourPixels)

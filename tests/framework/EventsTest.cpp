@@ -166,6 +166,21 @@ TEST_F(Events, BroadcastHandlersGetOnlyTheirTargetsEvents)
     EXPECT_EQ(heard, "");
 }
 
+TEST_F(Events, BroadcastHandlersAddedMeanwhileWaitForTheOutermostEventOfTheirType)
+{
+    Captain captain;
+    g_kEventManager.AddBroadcastHandler(BELL, &captain, "1");
+    scripts[1].then = [&](RKEvent* event) {
+        scripts[1].then = {};
+        for (const char* name : {"2", "3", "4"})
+            g_kEventManager.AddBroadcastHandler(BELL, &captain, name);
+        EXPECT_FALSE(g_kEventManager.RemoveBroadcastHandler(BELL, &captain, "3"));
+        g_kEventManager.DispatchEvent(event);
+    };
+    EXPECT_EQ(Send(&captain), "11");
+    EXPECT_EQ(Send(&captain), "142");
+}
+
 TEST_F(Events, DeletedObjectsNeitherReceiveNorSend)
 {
     auto* sailor = new Sailor;

@@ -44,6 +44,14 @@ TEST(ImageManager, TakesTheDetailThatIsAskedForAndKeepsIt)
     EXPECT_EQ(images.GetImage("art/sky.tga")->GetFileName(), "art/sky.tga");
     EXPECT_FALSE(images.GetImage("art/earth.tga"));
     EXPECT_FALSE(images.GetImage(nullptr));
+
+    // What is no image is passed over, and read again by the next call.
+    images.SetImageDetail(ImageManagerClass::LOW);
+    for (const char* name : {"art/Low/moon.tga", "art/moon.tga"})
+        ASSERT_TRUE(ReplaceFile(name, "The moon goes here."));
+    EXPECT_FALSE(images.GetImage("art/moon.tga"));
+    WritePicture("art/moon.tga", 32);
+    EXPECT_TRUE(images.GetImage("art/moon.tga"));
 }
 
 TEST(ColorRamp, GoesFromBlackToWhite)

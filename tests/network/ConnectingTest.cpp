@@ -130,6 +130,13 @@ TEST_F(Connecting, GivesEachPlayerAUniqueID)
     EXPECT_EQ(clients[124]->GetBootReason(), RKNetwork::TOO_MANY_PLAYERS);
     EXPECT_EQ(clients[124]->GetConnectStatus(), RKNETWORK_ERROR_NOT_CONNECTED);
     EXPECT_EQ(clients[7]->GetNumPlayers(), 125);
+
+    clients[7]->Disconnect();
+    Run(16); // so long the host remembers him
+    NearNetwork next({200, 1});
+    next.Connect("host");
+    Run(1);
+    EXPECT_EQ(next.GetLocalID(), 9);
 }
 
 TEST_F(Connecting, TellsNeighboursFromARestart)
@@ -146,6 +153,23 @@ TEST_F(Connecting, TellsNeighboursFromARestart)
     Run(1);
     EXPECT_EQ(Players(host), "1 2 4 5 ");
     EXPECT_EQ(Players(ann), "1 2 (3) 4 5 ");
+
+    const auto play = [&](int seconds) {
+        for (int second = 0; second < seconds; ++second) {
+            auto message = std::make_unique<RKMessage>();
+            message->isGuaranteed = true;
+            host.SendRKMessage(RKNetwork::RKNETWORK_NULL_ID, std::move(message));
+            Run(1);
+        }
+    };
+    play(10);
+    std::erase(NearNetwork::everybody, &far);
+    NearNetwork farAgain({8, 1}, 1); // from the same port
+    farAgain.Connect("host");
+    play(5);
+    EXPECT_EQ(Players(host), "1 2 4 5 ");
+    play(5);
+    EXPECT_EQ(Players(host), "1 2 5 6 ");
 }
 
 TEST_F(Connecting, ANeighbourDoesNotSpeakForAPlayer)
@@ -155,6 +179,8 @@ TEST_F(Connecting, ANeighbourDoesNotSpeakForAPlayer)
     Join({&host, &ann});
     host.Forge({HOME, 2}, 2, *NewDisconnect(2, ANNS_ADDRESS));
     host.Forge({HOME, 2}, RKNetwork::RKNETWORK_INVALID_ID, *NewConnectRequest(ANNS_ADDRESS, 5, ""));
+    host.Forge({HOME, 1}, RKNetwork::RKNETWORK_INVALID_ID,
+               *NewConnectRequest(ANNS_ADDRESS, 6, "")); // from her own port
     Run(1);
     EXPECT_EQ(Players(host), "1 2 3 "); // he may play, but beside her
 
@@ -162,6 +188,34 @@ TEST_F(Connecting, ANeighbourDoesNotSpeakForAPlayer)
     Run(10);
     EXPECT_EQ(host.GetPlayerList().GetPlayer(2)->source.Port(), 9);
     EXPECT_LT(ann.GetTimeElapsedSinceLastHostPing(), 5);
+}
+
+TEST_F(Connecting, NobodyLooksLikeAnotherPlayer)
+{
+    NearNetwork host({1, 1}), ann({2, 1}), ben({3, 1});
+    host.RequireAdmission({0});
+    Join({&host, &ann, &ben});
+    host.Admit(2);
+    host.Admit(3);
+    ann.SetName("Ann");
+    ben.SetName("Ben");
+    const std::pair<RKString, const char*> cases[] = {
+        {"ANN", "Ben"},
+        {" Ann\xAD\n", "Ben"},
+        {RKString(u"\u200BAnn"), "Ben"},
+        {"\t\xA0", "Ben"},
+        {"Ben\nAnn: I", "Ben Ann: I"},
+        {"Ren\xE9"
+         "e",
+         "Ren\xE9"
+         "e"},
+    };
+    for (const auto& [wanted, seen] : cases) {
+        time.Step(10);
+        ben.SetName(wanted);
+        Run(1);
+        EXPECT_STREQ(host.GetPlayerList().GetPlayer(3)->GetName().GetCString().c_str(), seen) << wanted;
+    }
 }
 
 TEST_F(Connecting, TheHostHearsOfNewPlayersOnlyWhatTheyMaySay)

@@ -334,6 +334,27 @@ TEST(Audio, ClipsAndHandlesAreShared)
     EXPECT_TRUE(with.Load(AudioClip::Load("Tone.wav", true)));
 }
 
+// A process may have about a thousand open files, and the game loads its sounds long before it plays them.
+TEST(Audio, UnplayedClipsKeepNoFileOpen)
+{
+    constexpr int CLIPS = 30, DECODING = 5;
+    const auto countOpenFiles = [] {
+        return std::distance(std::filesystem::directory_iterator("/proc/self/fd"),
+                             std::filesystem::directory_iterator());
+    };
+    SilentDevice device;
+    ASSERT_TRUE(WriteTone("Tone.wav", PLAIN_WAV, 1, {440}));
+    const auto before = countOpenFiles();
+    std::vector<std::shared_ptr<const AudioClip>> clips;
+    for (int i = 0; i < CLIPS; ++i) {
+        const std::string name = std::to_string(i) + ".wav";
+        std::filesystem::create_hard_link("Tone.wav", name);
+        clips.push_back(AudioClip::Load(name, true));
+    }
+    EXPECT_LE(countOpenFiles(), before + DECODING);
+    EXPECT_EQ(clips.back()->GetLength(), 48000);
+}
+
 TEST(Audio, SaysInOneLineThatThereIsNoCard)
 {
     setenv("ALSOFT_DRIVERS", "alsa", 1);

@@ -56,6 +56,12 @@ TEST_F(Sensors, ProbesLendTheirSensorsEvenWhenTheyListEachOther)
     EXPECT_FALSE(sensors.IsObjectVisible(&seen));
 }
 
+TEST_F(Sensors, AShipWithoutThemHasNothingToIdentify)
+{
+    EXPECT_FALSE(ship.IsObjectKnown(AddShip("Other"))); // has no player
+    EXPECT_TRUE(TestShips::Make()->IsObjectKnown(ship));
+}
+
 TEST_F(Sensors, ATrackerRecordThatNamesDeadObjectsLoadsWithoutThem)
 {
     constexpr std::int32_t DEAD = 99999;

@@ -20,16 +20,19 @@ constexpr int LIGHT_SIZE = 256;
 // dark in return.
 constexpr float REFLECTED = 0.82f;
 
+// The alert light adds nothing to what is at full brightness already. So the walls stay below it by the colours of
+// their vertices, and their textures are brighter in return.
+constexpr float CALM_WALL = 0.7f;
+
 constexpr const char* NODE_NAMES[] = {"Normal",           "Dim Maps",          "Gamma", "Red Off GlowAlpha",
                                       "Red On GlowAlpha", "Blinking GlowAlpha"};
 
 static bool Shines(Fitting fitting) { return fitting >= Fitting::CHANDELIER; }
 
-// No light map dims what the alert light adds to such a shape, so it takes only a little of it.
-static void LightByVertexColors(NiAVObject& shape)
+static void LightByVertexColors(NiAVObject& shape, float ambient)
 {
     auto* const material = new NiMaterialProperty;
-    material->ambient = NiColor::WHITE * 0.2f;
+    material->ambient = NiColor::WHITE * ambient;
     material->diffuse = NiColor::BLACK;
     shape.AttachProperty(material);
     shape.AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE));
@@ -68,6 +71,7 @@ public:
             room->AttachChild(made);
             nodes.push_back(made);
         }
+        nodes[static_cast<size_t>(Fitting::PROPS)]->AttachChild(nodes[static_cast<size_t>(Fitting::WALLS)]);
         for (const RoomPiece& piece : source.pieces)
             if (!Add(piece))
                 return false;
@@ -141,10 +145,11 @@ private:
 
         const Atlas atlas(mesh, level.texture, std::max(level.texture / LIGHT_SIZE, 2));
         HullSource skinned = piece.source;
+        const bool isWall = piece.fitting == Fitting::WALLS, isProp = piece.fitting == Fitting::PROPS;
         if (!Shines(piece.fitting))
-            skinned.paint = [&paint = piece.source.paint](const Surface& s) {
+            skinned.paint = [&paint = piece.source.paint, isWall](const Surface& s) {
                 Paint dim = paint(s);
-                dim.colour = dim.colour * REFLECTED;
+                dim.colour = dim.colour * (isWall ? REFLECTED / CALM_WALL : REFLECTED);
                 return dim;
             };
         const Canvas canvas = PaintSkin(mesh, atlas, skinned);
@@ -153,12 +158,15 @@ private:
                       folder + skin + ".tga"))
             return false;
         const DressedMesh dressed = atlas.Dress(mesh);
-        const NiPointer<NiTriShape> shape =
-            piece.fitting == Fitting::PROPS
-                ? ModelFile::MakeShape(piece.name, dressed, skin + ".tga", LightVertices(dressed))
-                : ModelFile::MakeShape(piece.name, dressed, skin + ".tga");
-        if (piece.fitting == Fitting::PROPS)
-            LightByVertexColors(*shape);
+        std::vector<NiColorA> colors;
+        if (isWall)
+            colors.assign(dressed.points.size(), {CALM_WALL, CALM_WALL, CALM_WALL, 1});
+        else if (isProp)
+            colors = LightVertices(dressed);
+        const NiPointer<NiTriShape> shape = ModelFile::MakeShape(piece.name, dressed, skin + ".tga", std::move(colors));
+        // No light map dims what the alert light adds to a prop, so it takes only a little of it.
+        if (isWall || isProp)
+            LightByVertexColors(*shape, isWall ? 0.6f : 0.2f);
         if (piece.fitting == Fitting::ALARMS)
             Darken(*shape);
         if (piece.fitting <= Fitting::RIBS) {

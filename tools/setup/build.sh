@@ -47,11 +47,16 @@ cpp_sources() { find src tools tests bench game/source \( -name '*.h' -o -name '
 
 # build PRESET TARGET...   is silent when all is up to date, and prints what the compiler said when it fails.
 build() {
-    local preset=$1 log=build/$1/build.log
+    local preset=$1 log=build/$1/build.log cache
     shift
     mkdir -p "build/$preset"
+    # In a copied or moved repository they would go on building the files of the old one.
+    for cache in build/*/CMakeCache.txt; do
+        [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache" 2>/dev/null)" -ef . ] ||
+            rm -f "$cache" "${cache%/*}/build.ninja"
+    done
     if [ ! -f "build/$preset/build.ninja" ]; then
-        cmake --preset "$preset" >"$log" 2>&1 || { cat "$log"; return 1; }
+        cmake --fresh --preset "$preset" >"$log" 2>&1 || { cat "$log"; return 1; }
     fi
     cmake --build "build/$preset" --target "$@" 2>&1 | tee "$log" | show_progress "Building"
     [ "${PIPESTATUS[0]}" = 0 ] && return 0

@@ -66,6 +66,11 @@ def HasAim():
     return bool(kTarget and not (kVictim and kVictim.IsDying()) or kPlayer and Targeting.FindEnemies(kPlayer))
 
 
+def HandleGoal(kEpisode, kEvent):
+    """The captain asks about a goal. Without this the program would have her say its line at once, also over somebody else."""
+    Officers.Say("XO", kEvent.GetCString(), App.CSP_NORMAL, kEpisode.GetDatabase())
+
+
 def HandleLog(kMenu, kEvent):
     Officers.CloseMenu()
     ShowMissionLog()

@@ -4,7 +4,7 @@ The menus also work in a game that has no bridge. Then nobody turns round or ans
 import App
 import PlayerOrders
 import Tactical.Interface.TacticalControlWindow as ControlWindow
-from Bridge import CaptainsEye
+from Bridge import CaptainsEye, Speech
 
 # By the event of the key: the officer's name in the bridge set, and the text key of the menu's name.
 STATIONS = {
@@ -38,9 +38,11 @@ def Get(sOfficer):
     return kBridge and App.CharacterClass_GetObject(kBridge, sOfficer)
 
 
-def Say(sOfficer, sLine, ePriority=App.CSP_NORMAL):
+def Say(sOfficer, sLine, ePriority=App.CSP_NORMAL, kTexts=None):
+    """A line of the crew's own texts, unless others are given."""
     if kOfficer := Get(sOfficer):
-        kOfficer.SpeakLine(None, sLine, ePriority)
+        kLine = App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sLine, None, 0, kTexts, ePriority)
+        Speech.InTurn(kLine, ePriority).Play()
 
 
 def Report(sOfficer, sLine):
@@ -63,7 +65,7 @@ def Call(kOfficer):
     """The officer turns round, answers unless someone is speaking, and opens the menu."""
     CloseMenu()
     if kOfficer.MenuUp():
-        kOfficer.SpeakLine(None, kOfficer.GetYesSir(), App.CSP_SPONTANEOUS)
+        Say(kOfficer.GetName(), kOfficer.GetYesSir(), App.CSP_SPONTANEOUS)
 
 
 def CloseMenu():

@@ -4,7 +4,7 @@ import Camera
 import Firing
 import Later
 import Targeting
-from Bridge import Officers
+from Bridge import Officers, Speech
 from UIHelpers import CreateEvent
 
 REST_TIME = 60.0        # seconds before the same remark is made again
@@ -109,10 +109,10 @@ def Remark(sOfficer, sLine):
     kOfficer = Officers.Get(sOfficer)
     if not kOfficer or not kOfficer.IsInitiativeOn() or not IsNews(sLine):
         return False
-    if App.CharacterClass_IsSomeoneSpeaking() or App.TopWindow_GetTopWindow().IsCutsceneMode():
+    if Speech.IsAnyoneSpeaking() or App.TopWindow_GetTopWindow().IsCutsceneMode():
         return False
     g_dLastMade[sLine] = App.g_kVeldanModule.GetGameTime()
-    kOfficer.SpeakLine(None, sLine, App.CSP_SPONTANEOUS)
+    Officers.Say(sOfficer, sLine, App.CSP_SPONTANEOUS)
     return True
 
 

@@ -4,7 +4,7 @@ import itertools
 import App
 import Later
 import loadspacehelper
-from Bridge import Officers, StationMenu
+from Bridge import Officers, Speech, StationMenu
 from Distances import GetDistance
 from Missions.Places import PlaceShip
 from Missions.PlayerShip import GetWarp
@@ -62,7 +62,7 @@ def Sweep(kSensors):
 def ReportSweep(kAction):
     """Only enemies are worth a word. One that is cloaked cannot be found, but its wake shows that it is there. She waits for silence,
     or her words could fall between two lines of a story."""
-    if App.CharacterClass_IsSomeoneSpeaking():
+    if Speech.IsAnyoneSpeaking():
         Later.Call(SILENCE, ReportSweep)
         return
     kPlayer, kMission = App.Game_GetCurrentPlayer(), GetMission()

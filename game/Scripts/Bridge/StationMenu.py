@@ -17,8 +17,7 @@ def AddButton(kMenu, kButton):
     kButton.SetNormalColor(App.globals.g_kHXMenu1NormalBase)
     kButton.SetHighlightedColor(App.globals.g_kHXMenu1HighlightedBase)
     kButton.SetSelectedColor(App.globals.g_kHXMenu1Selected)
-    kButton.SetDisabledColor(App.globals.g_kHXMenu1Disabled)
-    kButton.SetColorBasedOnFlags()
+    UIHelpers.DimWhenDisabled(kButton)
     kMenu.AddChild(kButton)
 
 

@@ -11,7 +11,7 @@ import MissionLib
 import Steering
 import Targeting
 import UIHelpers
-from Bridge import CallMenu, Officers, Remarks
+from Bridge import CallMenu, Officers, Remarks, Speech
 from Firing import EMBER, FLINT
 from Missions.Advice import FiresPairs
 from Missions.Marks import GetMarked
@@ -25,6 +25,7 @@ COLOR = (0.55, 0.9, 1.0)    # speech is white
 
 g_lGiven = []           # text keys
 g_lFollowed = []        # of the hints that are not needed any more
+g_bTowing = False       # the captain has taken something in tow
 g_sHint = None          # the text key of the last one, what it said, and its subtitle's ID
 g_sLine = None
 g_iSubtitle = App.NULL_ID
@@ -33,10 +34,10 @@ g_fLastTime = 0.0       # when it was given
 
 def Forget():
     """For a new game. After a match this module stays loaded."""
-    global g_sHint, g_sLine, g_iSubtitle, g_fLastTime
+    global g_sHint, g_sLine, g_iSubtitle, g_fLastTime, g_bTowing
     g_lGiven.clear()
     g_lFollowed.clear()
-    g_sHint, g_sLine, g_iSubtitle, g_fLastTime = None, None, App.NULL_ID, 0.0
+    g_sHint, g_sLine, g_iSubtitle, g_fLastTime, g_bTowing = None, None, App.NULL_ID, 0.0, False
 
 
 def Start(kMission):
@@ -47,6 +48,8 @@ def Update(kMission, kEvent):
     """Shows the most urgent hint, but none that talks over somebody."""
     kPlayer = App.Game_GetCurrentPlayer()
     bLives = kPlayer and not kPlayer.IsDying()
+    if bLives:
+        NoteTow(kPlayer)
     tHints = tuple(HINTS) if MissionLib.GetGoals() else WITHOUT_GOALS
     lNeeded = [sHint for sHint in tHints if bLives and HINTS[sHint][0](kPlayer)]
     lDone = [sHint for sHint in lNeeded if HINTS[sHint][1](kPlayer)]
@@ -58,11 +61,20 @@ def Update(kMission, kEvent):
         sShown = None
     if sShown and Write(sShown) != g_sLine:     # a key was changed
         return Give(sShown)
-    if App.TopWindow_GetTopWindow().IsCutsceneMode() or App.CharacterClass_IsSomeoneSpeaking():
+    if App.TopWindow_GetTopWindow().IsCutsceneMode() or Speech.IsAnyoneSpeaking():
         return
     sNext = next((sHint for sHint in lNeeded if sHint == sShown or IsNews(sHint)), None)
     if sNext != sShown:
         Give(sNext)
+
+
+def NoteTow(kPlayer):
+    """Once a tow has been lost, how to get it home is news again."""
+    global g_bTowing
+    bWasTowing, g_bTowing = g_bTowing, bool(kPlayer.GetTractorBeamSystem().IsTryingToFire())
+    if bWasTowing and not g_bTowing:
+        for lHints in (g_lGiven, g_lFollowed):
+            lHints[:] = [sHint for sHint in lHints if sHint not in ABOUT_TOWS]
 
 
 def IsNews(sHint):
@@ -326,5 +338,6 @@ HINTS = {
 REMINDERS = ("HintDim", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
              "HintFalseLight", "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
+ABOUT_TOWS = ("HintThistledown", "HintFireShip", "HintHome", "HintTow", "HintBoat")
 
-NonSerializedObjects = ("CATCHES", "HURRIES", "HINTS", "REMINDERS", "WITHOUT_GOALS")
+NonSerializedObjects = ("CATCHES", "HURRIES", "HINTS", "REMINDERS", "WITHOUT_GOALS", "ABOUT_TOWS")

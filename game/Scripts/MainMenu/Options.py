@@ -131,10 +131,21 @@ def CreatePage():
     Widgets.AddHeading(kList, Widgets.Text("Sound"))
     for kOption in SOUND_OPTIONS:
         kOption.AddRow(kList)
+    DimDisabledRows(kList)
     kList.ResizeToContents()
     if not kList.GetFirstChild().IsEnabled():
         kList.SetFocus(kList.GetNthChild(1), 0)
     return kPage
+
+
+def DimDisabledRows(kList):
+    for i in range(kList.GetNumChildren()):
+        kRow = kList.GetNthChild(i)
+        if kButton := App.HXButton_Cast(kRow):
+            kButton.Layout()    # which replaces the colours the first time, by those for lists
+            UIHelpers.DimWhenDisabled(kButton)
+        elif App.HXMenu_Cast(kRow):
+            DimDisabledRows(App.HXMenu_Cast(kRow))
 
 
 def Choose(sChoice):

@@ -81,6 +81,7 @@ def DescribeTime(fTime):
 def CreateLoadPage():
     kDialog = ListSavedGames(App.HXLoadDialog_Create(1.0, 1.0), FILE_LIST)
     kDialog.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".StepToButton")
+    kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_FILE_DIALOG_DELETE, __name__ + ".AskToDelete")
     kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_FILE_DIALOG_DELETE2, __name__ + ".FileDeleted")
     return kDialog
 
@@ -101,6 +102,13 @@ def StepToButton(kDialog, kEvent):
         else:
             kButton.SetNotHighlighted()
     kEvent.SetHandled()
+
+
+def AskToDelete(kDialog, kEvent, eAnswer=App.ET_HX_FILE_DIALOG_DELETE2):
+    """The program's own question does not name the game."""
+    kChosen = App.HXButton_Cast(kDialog.GetFileMenu().GetFocus())
+    if kChosen:
+        Widgets.Ask("Delete Prompt", "OK", UIHelpers.CreateEvent(eAnswer, kDialog, 1), kChosen.GetName())
 
 
 def FileDeleted(kDialog, kEvent):
@@ -139,7 +147,7 @@ def HandleDelete(kDialog, kEvent):
         FileDeleted(kDialog, kEvent)
         ClearNameLater(kDialog)
     else:
-        Widgets.Ask("Delete Prompt", "OK", UIHelpers.CreateEvent(App.ET_HX_FILE_DIALOG_DELETE, kDialog, 1))
+        AskToDelete(kDialog, kEvent, App.ET_HX_FILE_DIALOG_DELETE)
 
 
 def ClearNameLater(kDialog):
@@ -206,10 +214,10 @@ def Save(sName):
 
 
 def SaveEnded():
-    """Returns whether it was this page that saved."""
+    """Returns whether this page has saved, and lists another game now. After a failure it keeps the name that was typed."""
     global g_bSaving
     bSaving, g_bSaving = g_bSaving, False
     sError = App.g_kVeldanModule.GetSaveError()
     if bSaving and sError:
         Widgets.Tell(sError)
-    return bSaving
+    return bSaving and not sError

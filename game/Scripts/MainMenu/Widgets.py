@@ -21,9 +21,9 @@ def GetDialog():
     return App.ModalDialogWindow_Cast(App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG))
 
 
-def Ask(sQuestion, sAnswer, kEvent):
+def Ask(sQuestion, sAnswer, kEvent, kTitle=None):
     """Sends the event if the player agrees."""
-    GetDialog().Run(None, Text(sQuestion), Text(sAnswer), kEvent, Text("Cancel"), None)
+    GetDialog().Run(kTitle, Text(sQuestion), Text(sAnswer), kEvent, Text("Cancel"), None)
 
 
 def Tell(sMessage):

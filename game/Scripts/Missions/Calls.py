@@ -26,7 +26,7 @@ EYE = (-3.0, 54.0, 63.0)    # of the camera, before the caller's face
 VIEW = (0.42, 0.24)         # half the width and height of its picture at distance 1
 FAINT, BAD = 0.25, 0.5      # how much of the picture is lost in static
 HURT = 0.5                  # below this share of her hull, a ship sends badly
-CHECK_TIME = 0.1            # seconds between two looks whether a caller has begun to speak
+CHECK_TIME = 0.1            # seconds between two looks whether he is still on the screen
 
 g_sCaller = None            # who is on the screen
 
@@ -51,24 +51,21 @@ def PrepareRoom(sCaller):
     return True
 
 
-def ShowWhileSpeaking(kAction, sCaller, iLine, bBegins=1):
-    """The step of a scene before the one that says a line, whose ID it gets. The caller is only shown once he is heard: the line may
-    have to wait until others have spoken. From a dying ship comes no picture, so that the captain sees her end."""
+def Show(kAction, sCaller, iLine):
+    """The step of a scene before the one that says a line, whose ID it gets. From a dying ship comes no picture, so that the captain
+    sees her end. The program turns the screen to space whenever its menu closes, as it does when the captain comes in, so this looks
+    again until the line has been said."""
+    global g_sCaller
     kShip = App.ShipClass_GetObject(None, CALLERS[sCaller].sShip)
     if App.RKObject_GetRKObjectPtr(iLine) and not (kShip and kShip.IsDying()):
-        kRoom = App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom)
-        bHeard = App.CharacterClass_GetObject(kRoom, sCaller).IsSpeaking()
-        if g_sCaller != sCaller and (bHeard or bBegins and not App.CharacterClass_IsSomeoneSpeaking()):
-            Show(sCaller, kRoom)
-        Later.Call(CHECK_TIME, ShowWhileSpeaking, sCaller, iLine, 0)
-
-
-def Show(sCaller, kRoom):
-    global g_sCaller
-    g_sCaller, kScreen = sCaller, LoadBridge.GetViewScreen()
-    kScreen.SetRemoteCam(kRoom.GetCamera("Camera"))
-    kScreen.SetIsOn(1)
-    ShowStatic(kScreen)
+        kCamera, kScreen = App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom).GetCamera("Camera"), LoadBridge.GetViewScreen()
+        kShown = kScreen.GetRemoteCam()
+        if not kShown or kShown.GetObjID() != kCamera.GetObjID():
+            g_sCaller = sCaller
+            kScreen.SetRemoteCam(kCamera)
+            kScreen.SetIsOn(1)
+            ShowStatic(kScreen)
+        Later.Call(CHECK_TIME, Show, sCaller, iLine)
 
 
 def Hide(kAction=None):

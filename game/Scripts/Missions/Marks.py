@@ -21,6 +21,11 @@ def ShowClock(sObject, fSeconds):
         kObject.SetDisplayName("%s %d:%02d" % (GetLine("Goal") % g_dMarked[sObject], *divmod(int(fSeconds), 60)))
 
 
+def GetUsualName(kObject):
+    """Without its mark, for where there is little room."""
+    return g_dMarked.get(kObject.GetName()) or kObject.GetDisplayName().GetCString()
+
+
 def GetMarked():
     """Their names, in the order in which they were marked."""
     return list(g_dMarked)

@@ -18,9 +18,11 @@ g_tPlayerAI = None          # the station that gave her an AI, and that AI's ID
 def PlacePlayer(kSet, sPlacement):
     """Puts the player's ship on a placement, at rest, and shows her. She is built for the first mission only, and comes along
     to the others; the region that she leaves for it is deleted. If she is on a warp there, she arrives by herself."""
+    global g_tPlayerAI
     Visuals.PreLoad()
     kPlayer = App.Game_GetCurrentPlayer()
     if not kPlayer:
+        g_tPlayerAI = None
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         kPlayer.SetDestroyBrokenSystems(0)  # a piece that breaks off would take its systems for good
         kPlayer.GetTractorBeamSystem().SetInvincible(1)     # there is work for it right after a fight

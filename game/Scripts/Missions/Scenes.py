@@ -2,11 +2,13 @@
 import App
 import Bridge.Officers
 import Camera
+import Later
 import LoadBridge
 import loadspacehelper
 import Steering
 import Targeting
 import Visuals
+from Bridge import Speech
 from Distances import GetDistance
 from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
@@ -16,6 +18,7 @@ FIGHTING_RANGE = 200.0  # an enemy who is so near keeps the captain busy
 FLIGHT_TIME = 1.5       # seconds for which a raider is seen to vanish when all is said
 LIGHT_TIME = 6.0        # for which a ship that is watched is lit
 FIRE_TIME = 2.5         # for which a raider burns before his cloak hides that too
+CHECK_TIME = 0.1        # between two looks whether a cutscene has ended, for which another waits
 
 COUNTS = {1: "OneLeft", 2: "TwoLeft", 3: "ThreeLeft"}
 NonSerializedObjects = ("COUNTS",)
@@ -98,13 +101,14 @@ def Say(sSpeaker, sKey):
         return Hear(sSpeaker, sKey)
     kLine = App.CharacterAction_CreateByName(sSpeaker, Calls.CALLERS[sSpeaker].sRoom, App.CharacterAction.AT_SPEAK_LINE, sKey, None, 0,
                                              kTexts, App.CSP_MISSION_CRITICAL)
-    return Scene(Do(Calls.ShowWhileSpeaking, sSpeaker, kLine.GetObjID()), kLine, Do(Calls.Hide))
+    return Scene(Speech.InTurn(kLine, App.CSP_MISSION_CRITICAL, Do(Calls.Show, sSpeaker, kLine.GetObjID())), Do(Calls.Hide))
 
 
 def Hear(sSpeaker, sKey):
     """The same by voice alone, for a fight, in which the captain needs the view screen."""
-    return App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, GetEpisode().GetDatabase(),
-                                      App.CSP_MISSION_CRITICAL)
+    kLine = App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, GetEpisode().GetDatabase(),
+                                       App.CSP_MISSION_CRITICAL)
+    return Speech.InTurn(kLine)
 
 
 def Report(sOfficer, sKey):
@@ -112,8 +116,9 @@ def Report(sOfficer, sKey):
     kOfficer = Bridge.Officers.Get(sOfficer)
     if not kOfficer:
         return Say(None, sKey)
-    return App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sKey, "Captain", 1, GetEpisode().GetDatabase(),
-                                      App.CSP_MISSION_CRITICAL)
+    kLine = App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sKey, "Captain", 1, GetEpisode().GetDatabase(),
+                                       App.CSP_MISSION_CRITICAL)
+    return Speech.InTurn(kLine)
 
 
 def Title(sTitle, sText, fSeconds=6.0):
@@ -236,8 +241,11 @@ def PlayFanfare(kAction, sPiece):
 
 def StartCutscene(kAction, fTime, bFliesOn=False):
     """The player has no keys to close a station's menu, or to turn away from where his last target was. His ship stops, unless she
-    flies on until a step GiveBackShip, when he finds everything as it was."""
+    flies on until a step GiveBackShip, when he finds everything as it was. The step waits for the end of any other cutscene."""
     global g_sChosenMode
+    if App.TopWindow_GetTopWindow().IsCutsceneMode() or Steering.g_bFliesOn:
+        Later.Call(CHECK_TIME, StartNextCutscene, kAction.GetObjID(), fTime, bFliesOn)
+        return 1
     Steering.FlyOn(bFliesOn)
     Bridge.Officers.Dismiss()
     g_sChosenMode = None
@@ -247,6 +255,13 @@ def StartCutscene(kAction, fTime, bFliesOn=False):
         Camera.SetMode(Camera.DEFAULT_MODES[Camera.SPACE])
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
     PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)     # on the lower bar
+
+
+def StartNextCutscene(kAction, iStep, fTime, bFliesOn):
+    """Ends the step that has waited, unless its scene is over."""
+    kStep = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iStep))
+    if kStep and not StartCutscene(kStep, fTime, bFliesOn):
+        kStep.Completed()
 
 
 def EndCutscene(kAction, fTime):

@@ -5,9 +5,7 @@
 #include "bridge/ViewScreenObject.h"
 #include "effects/scenery/LensFlare.h"
 #include "framework/EventTypes.h"
-#include "framework/GameClock.h"
 #include "framework/LocalMachine.h"
-#include "framework/events/RKTimerManager.h"
 #include "models/ImageManagerClass.h"
 #include "movies/RKMovieManager.h"
 #include "screens/CinematicWindow.h"
@@ -227,21 +225,11 @@ void Mission::PlayerExitedSet(RKEvent* event)
     SetSounds::SetFilter(left->GetValue().GetCString().c_str(), RKSoundRegion::FT_MUTE);
 }
 
-// The view stays until the player has seen the hit that kills him.
 void Mission::PlayerDied(RKEvent* event)
-{
-    constexpr float lastLook = 0.8f; // seconds
-
-    ObjectClass* const player = Game::GetCurrentPlayer();
-    if (player && event->GetDestination() == player)
-        g_kTimerManager.SendAt(gameClock.gameTime + lastLook, NewEvent(ET_WATCH_PLAYER_DIE, player, this));
-}
-
-void Mission::WatchPlayerDie(RKEvent* event)
 {
     ObjectClass* player = Game::GetCurrentPlayer();
     TopWindow* top = TopWindow::GetTopWindow();
-    if (!player || event->GetSource() != player || !top)
+    if (!player || event->GetDestination() != player || !top)
         return;
     const ObjectInUse topInUse(top);
     if (auto* cinematic = Cast<CinematicWindow>(top->FindMainWindow(MWT_CINEMATIC))) {
@@ -265,7 +253,6 @@ ClassHandlers Mission::Handlers()
         Unbound<&Mission::PlayerEnteredSet>("Mission::PlayerEnteredSet"),
         Unbound<&Mission::PlayerExitedSet>("Mission::PlayerExitedSet"),
         Unbound<&Mission::PlayerDied>("Mission::PlayerDied"),
-        On<&Mission::WatchPlayerDie>(ET_WATCH_PLAYER_DIE, "Mission::WatchPlayerDie"),
     };
 }
 

@@ -53,7 +53,6 @@ private:
     void PlayerEnteredSet(RKEvent* event);
     void PlayerExitedSet(RKEvent* event);
     void PlayerDied(RKEvent* event);
-    void WatchPlayerDie(RKEvent* event);
 
     enum Group { FRIENDLY, ENEMY, NEUTRAL, TRACTOR, GROUPS };
     ObjectGroup* GetGroup(Group group) const;

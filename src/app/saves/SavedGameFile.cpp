@@ -14,7 +14,7 @@
 namespace SavedGameFile {
 constexpr char HEADER[] = "VeldanSV";
 constexpr std::int32_t HEADER_SIZE = 4 + sizeof HEADER, VERSION_SIZE = 4;
-constexpr float VERSION = 1.0050f;
+constexpr float VERSION = 1.0051f;
 constexpr std::int32_t CHECKSUM_SIZE = 4, TRAILER_SIZE = 4 + CHECKSUM_SIZE;
 
 static std::int32_t Checksum(std::string_view bytes)

@@ -1,7 +1,6 @@
 #include "bridge/crew/CharacterAction.h"
 
 #include "app/VeldanApp.h"
-#include "bridge/BridgeSet.h"
 #include "bridge/crew/CharacterClass.h"
 #include "bridge/crew/SpokenLine.h"
 #include "framework/EventTypes.h"
@@ -97,11 +96,8 @@ void CharacterAction::GiveInstantOrder(CharacterClass& actor, const char* what)
     case AT_SET_LOCATION: actor.SetLocation(what); break;
     case AT_SET_LOCATION_NAME: actor.SetLocationName(what); break;
     case AT_TURN_NOW: actor.TurnTowards(what); break;
-    case AT_TURN_BACK: actor.TurnBack(); break;
-    case AT_TURN_BACK_NOW: // ends a speech, but perhaps not the talk with the captain
-        if (!actor.IsAttending())
-            actor.TurnBack();
-        break;
+    case AT_TURN_BACK:
+    case AT_TURN_BACK_NOW: actor.TurnBack(); break;
     case AT_FORCE_BREATHE: actor.ForceBreathe(); break;
     case AT_LOOK_AT_ME: {
         auto* later = new RKSequence;
@@ -157,12 +153,7 @@ bool CharacterAction::Speak(RKEvent* done)
         return false;
     line->AddCompletedEvent(done);
     spokenLine = line;
-    if (character)
-        character->AddSoundToQueue(line, priority, subPriority);
-    else if (const BridgeSet* bridge = BridgeSet::FindBridge())
-        bridge->GetRadio().AddLine(*line, priority, subPriority);
-    else
-        line->Play();
+    character ? character->AddSoundToQueue(line, priority, subPriority) : line->Play();
     return true;
 }
 

@@ -100,9 +100,7 @@ void CharacterClass::SetActive(bool on)
 
 // -- Location ---------------------------------------------------------------------------------------------------------
 
-bool CharacterClass::SetLocation(const char* name) { return PutInPlace(name, {}); }
-
-bool CharacterClass::PutInPlace(const char* name, const OptionalText& turnedTo)
+bool CharacterClass::SetLocation(const char* name)
 {
     const ObjectInUse inUse(this);
     location = name;
@@ -125,24 +123,19 @@ bool CharacterClass::PutInPlace(const char* name, const OptionalText& turnedTo)
     UpdateNodeOnly();
     EndTurn();
     EndGlance();
-    if (turnedTo) {
-        turnTarget = turnedTo;
-        SetFlags(CS_TURNED);
-    }
     if (placing)
         placing->Play();
     UpdateNodeOnly();
     return true;
 }
 
-// A pose is not saved, so after a load everybody is put at his location again. Whoever was attending to somebody, as to
-// the captain with his menu open, still does.
+// A pose is not saved, so after a load everybody is put at his location again.
 void CharacterClass::RefreshNode()
 {
     const ObjectInUse inUse(this);
     UpdateNodeOnly();
     const std::string where = location.value_or("");
-    PutInPlace(where.c_str(), IsTurningBack() ? OptionalText() : turnTarget);
+    SetLocation(where.c_str());
     DebugLog(Format("Reseting position for %s to \"%s\"\n", characterName.value_or("").c_str(), where.c_str()));
     if (statusBox)
         statusBox->SetNotVisible();

@@ -181,7 +181,6 @@ class CharacterClass : public ObjectClass, public MenuOwner {
     bool MenuUp();   // turns to the captain and draws the camera; returns whether the menu is up
     bool MenuDown(); // returns whether it is down
     bool IsMenuUp() const;
-    bool IsAttending() const; // to a captain who looks at the menu on the bridge
 
     // How far the camera zooms in at a location when the menu opens, and the object that it then looks at (null: the
     // head). The first entry for a location stays.
@@ -226,7 +225,6 @@ private:
     bool IsInView() const;
     bool IsFacingCamera() const;
     void UpdateExtra(float dt);
-    bool PutInPlace(const char* name, const OptionalText& turnedTo); // as `SetLocation`, but he may be turned there
 
     // _Model
     RKAnimNode* GetModel() const;
@@ -247,7 +245,6 @@ private:
     void EndCurrentAnimation();
     void EndTurn();
     void EndGlance();
-    bool IsTurningBack() const; // or about to
     void GlanceAtCaptain(float delay);
     void UpdateIdle(float dt);
     RKAction* NewIdleAnimation();

@@ -325,12 +325,6 @@ bool CharacterClass::IsAnimatingNonInterruptable()
     return (currentAnimation && isFixed(*currentAnimation)) || std::ranges::any_of(waitingAnimations, isFixed);
 }
 
-bool CharacterClass::IsTurningBack() const
-{
-    const auto turnsBack = [](const CharacterAnimation& animation) { return animation.type == CAT_TURN_BACK; };
-    return (currentAnimation && turnsBack(*currentAnimation)) || std::ranges::any_of(waitingAnimations, turnsBack);
-}
-
 void CharacterClass::ClearAnimationsOfType(CharacterAnimationType type)
 {
     for (std::size_t i = 0; i < waitingAnimations.size(); ++i)

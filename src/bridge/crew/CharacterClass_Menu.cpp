@@ -23,7 +23,6 @@ static bool IsBridgeShown()
 HXTopLevelMenu* CharacterClass::GetMenu() const { return menu; }
 void CharacterClass::SetMenu(HXTopLevelMenu* newMenu) { menu = newMenu; }
 bool CharacterClass::IsMenuUp() const { return menu && menu == HXTopLevelMenu::GetOpenMenu(); }
-bool CharacterClass::IsAttending() const { return IsMenuUp() && IsBridgeShown(); }
 
 CharacterClass* CharacterClass::GetCharacterFromMenu(const RKObject* menu)
 {
@@ -89,14 +88,12 @@ void CharacterClass::EndMenuTurn()
         menuTurn->Skip();
 }
 
-// The character faces a captain who looks at him until the menu closes, and otherwise soon turns back to work.
 void CharacterClass::OpenMenu()
 {
     constexpr float attentionSpan = 5; // seconds
     menuTurn = new RKSequence;
     menuTurn->AppendAction(new CharacterAction(this, AT_TURN, CAPTAIN));
-    if (!IsBridgeShown())
-        menuTurn->AppendAction(new CharacterAction(this, AT_TURN_BACK), attentionSpan);
+    menuTurn->AppendAction(new CharacterAction(this, AT_TURN_BACK), attentionSpan);
     menuTurn->Play();
     if (menu)
         menu->SetVisible();

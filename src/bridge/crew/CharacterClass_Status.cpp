@@ -60,7 +60,8 @@ void CharacterClass::RefreshStatusBox()
         return;
     const ObjectInUse inUse(this);
     PyEmbed_CallFunction("Bridge.BridgeMenus", "UIFixTooltipBox", statusBox.Get());
-    for (std::int32_t key = 0; key < STATUS_KEYS; ++key)
+    constexpr std::int32_t refreshedKeys = 4;
+    for (std::int32_t key = 0; key < refreshedKeys; ++key)
         if (const RKParagraph* paragraph = GetStatus(key))
             SetStatus(paragraph->GetString(), key);
 }

@@ -36,24 +36,16 @@ bool CharacterSpeakingQueue::IsReadyToSpeak() const
     return !currentLine && !std::ranges::all_of(waiting, &std::vector<Line>::empty);
 }
 
-bool CharacterSpeakingQueue::IsAnySpeaking()
-{
-    return std::ranges::any_of(all, [](const auto* queue) { return queue->IsSpeaking() || queue->IsReadyToSpeak(); });
-}
+bool CharacterSpeakingQueue::IsAnySpeaking() { return std::ranges::any_of(all, &CharacterSpeakingQueue::IsSpeaking); }
 
 void CharacterSpeakingQueue::AddLine(RKAction& line, std::int32_t priority, std::int32_t subPriority)
 {
     const std::size_t rank = RankOf(priority);
-    if (rank == CSP_SPONTANEOUS && IsAnySpeaking())
+    if (rank == CSP_SPONTANEOUS && (IsSpeaking() || IsReadyToSpeak()))
         return line.Completed();
-    const ObjRef<CharacterSpeakingQueue> self = this; // a skipped line may be a step of a scene that goes on at once
-    const Line added{&line, subPriority, gameClock.gameTime};
-    const std::vector<ObjRef<CharacterSpeakingQueue>> queues(all.begin(), all.end());
-    for (const ObjRef<CharacterSpeakingQueue>& queue : queues)
-        if (queue)
-            Skip(queue->waiting[CSP_SPONTANEOUS]);
-    if (self)
-        waiting[rank].push_back(added);
+    std::vector<Line> remarks = std::exchange(waiting[CSP_SPONTANEOUS], {});
+    waiting[rank].push_back({&line, subPriority});
+    Skip(remarks); // last, for a scene that goes on may delete the speaker
 }
 
 // The queue looks at its line and does not rely on the done event: a line that is aborted sends none, and the event of
@@ -65,42 +57,8 @@ void CharacterSpeakingQueue::Update()
         if (speaker)
             speaker->GetFace().CloseMouth();
     }
-    SkipOldAnswers();
-    // Any queue starts the next line, so nobody waits for a speaker who is not updated.
-    if (CharacterSpeakingQueue* next = FindNextSpeaker())
-        next->StartNextLine();
-}
-
-CharacterSpeakingQueue* CharacterSpeakingQueue::FindNextSpeaker()
-{
-    CharacterSpeakingQueue* next = nullptr;
-    for (CharacterSpeakingQueue* queue : all) {
-        if (queue->IsSpeaking())
-            return nullptr;
-        if (queue->IsReadyToSpeak() && (!next || queue->GoesBefore(*next)))
-            next = queue;
-    }
-    return next;
-}
-
-// For queues with waiting lines.
-bool CharacterSpeakingQueue::GoesBefore(const CharacterSpeakingQueue& other) const
-{
-    const auto order = [](const CharacterSpeakingQueue& queue) {
-        const auto first = std::ranges::find_if_not(queue.waiting, &std::vector<Line>::empty);
-        return std::pair(first - queue.waiting.begin(), first->front().since);
-    };
-    return order(*this) < order(other);
-}
-
-void CharacterSpeakingQueue::SkipOldAnswers()
-{
-    std::vector<Line>& answers = waiting[CSP_NORMAL];
-    const auto fresh =
-        std::ranges::find_if(answers, [](const Line& line) { return line.since + LONGEST_WAIT >= gameClock.gameTime; });
-    std::vector<Line> old(answers.begin(), fresh);
-    answers.erase(answers.begin(), fresh);
-    Skip(old);
+    if (IsReadyToSpeak())
+        StartNextLine();
 }
 
 void CharacterSpeakingQueue::StartNextLine()
@@ -136,8 +94,7 @@ void CharacterSpeakingQueue::Fields(Record& record)
     RKEventHandlerObject::Fields(record);
     record.RefOrGone(currentLine);
     for (std::vector<Line>& lines : waiting)
-        record.List(
-            lines, [&record](Line& line) { record.Values(line.subPriority, line.since), record.Ref(line.action); }, 12);
+        record.List(lines, [&record](Line& line) { record.Values(line.subPriority), record.Ref(line.action); }, 8);
     record.Ref(speaker);
     record.Values(lastStartTime);
 }

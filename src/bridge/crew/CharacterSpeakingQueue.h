@@ -7,18 +7,13 @@
 
 class CharacterClass;
 
-// The lines that one speaker has to say. Each character has a queue, and the radio has the bridge's.
+// The lines that one character has to speak. They play one at a time, the most urgent first: CSP_MISSION_CRITICAL, then
+// CSP_NORMAL, then CSP_SPONTANEOUS.
 //
-// All queues share one rule, so nobody talks over anybody else. When there is silence, the most urgent of all waiting
-// lines begins, and among equals the oldest:
-// - CSP_MISSION_CRITICAL, for what the player must hear, waits as long as it takes.
-// - CSP_NORMAL, for the answer to an order, is skipped when it has waited for LONGEST_WAIT.
-// - CSP_SPONTANEOUS, for remarks, never waits: such a line ends unspoken if anybody speaks or is about to, and is
-//   skipped if another line arrives before it has started.
+// A spontaneous line is not worth waiting for: it is completed unspoken if the character is busy, and skipped if
+// another line arrives before it has started.
 class CharacterSpeakingQueue : public RKEventHandlerObject {
     RK_CLASS(CharacterSpeakingQueue, RKEventHandlerObject, CT_CHARACTER_SPEAKING_QUEUE, Creatable{}, OwnHandlers{})
-
-    static constexpr float LONGEST_WAIT = 6; // seconds of game time
 
     explicit CharacterSpeakingQueue(std::int32_t id = 0);
     explicit CharacterSpeakingQueue(CharacterClass* speaker_);
@@ -28,12 +23,12 @@ class CharacterSpeakingQueue : public RKEventHandlerObject {
     static std::size_t RankOf(std::int32_t priority);
 
     void AddLine(RKAction& line, std::int32_t priority, std::int32_t subPriority);
-    void Update(); // each frame
-    void Clear();  // skips all lines
+    void Update(); // starts the next line if none plays
+    void Clear();  // skips them all
 
     bool IsSpeaking() const { return currentLine; }
     bool IsReadyToSpeak() const;
-    static bool IsAnySpeaking(); // or about to, with the next update
+    static bool IsAnySpeaking();
     float GetLastStartTime() const { return lastStartTime; }
 
     void Fields(Record& record) override;
@@ -43,17 +38,13 @@ private:
     struct Line {
         ObjRef<RKAction> action;
         std::int32_t subPriority = 0; // only stored
-        float since = 0;              // game time at which it was added
     };
 
     static void Skip(std::vector<Line>& lines);
-    static CharacterSpeakingQueue* FindNextSpeaker(); // null while anybody speaks
-    bool GoesBefore(const CharacterSpeakingQueue& other) const;
-    void SkipOldAnswers();
     void StartNextLine();
     void SoundDoneHandler(RKEvent*) { Update(); }
 
-    static inline std::vector<CharacterSpeakingQueue*> all;
+    static inline std::vector<const CharacterSpeakingQueue*> all;
 
     ObjRef<CharacterClass> speaker;
     std::array<std::vector<Line>, 3> waiting; // by rank

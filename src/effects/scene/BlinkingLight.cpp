@@ -6,8 +6,6 @@
 #include "framework/GameClock.h"
 #include "models/ImageManagerClass.h"
 
-#include <algorithm>
-
 namespace {
 
 // Catches up with the game time before it is drawn. Its owner may not have been updated yet, as after a load.
@@ -29,7 +27,8 @@ private:
 } // namespace
 
 NiPointer<NiBillboardNode> CreateFadingSprite(const NiPoint3& position, const NiColor& color, float radius,
-                                              std::vector<NiFloatKey> alphaKeys, const char* textureName)
+                                              float frequency, std::vector<NiFloatKey> alphaKeys,
+                                              const char* textureName)
 {
     const NiPointer<NiTriShape> square = Quads::CreateUnitSquare();
     square->SetTranslation(position);
@@ -43,6 +42,7 @@ NiPointer<NiBillboardNode> CreateFadingSprite(const NiPoint3& position, const Ni
     track->keys = std::move(alphaKeys);
     const NiPointer<NiAlphaController> fader = new NiAlphaController;
     fader->SetData(track);
+    fader->SetFrequency(frequency);
     fader->SetTarget(&material);
     fader->Start();
 
@@ -55,9 +55,7 @@ NiPointer<NiBillboardNode> CreateFadingSprite(const NiPoint3& position, const Ni
 NiPointer<NiBillboardNode> CreateBlinkingLight(const NiPoint3& position, const NiColor& color, float radius,
                                                float period, float duration, const char* textureName)
 {
-    const float flash = std::min(duration, period);
-    std::vector<NiFloatKey> alphaKeys{{0, 0}, {0.1f * flash, 1}, {0.9f * flash, 1}, {flash, 0}};
-    if (period > flash)
-        alphaKeys.push_back({period, 0});
-    return CreateFadingSprite(position, color, radius, std::move(alphaKeys), textureName);
+    const float end = period != 0 ? duration / period : 0;
+    return CreateFadingSprite(position, color, radius, period, {{0, 0}, {0.1f * end, 1}, {0.9f * end, 1}, {end, 0}},
+                              textureName);
 }

@@ -32,9 +32,12 @@ NiPointer<NiImage> NiImage::CreateInBackground(const std::string& fileName, bool
     File file(fileName, File::Mode::READ);
     if (!file.IsOpen())
         return nullptr;
+    NiRawImageData::Contents size = NiRawImageData::ReadSize(file);
+    if (!size.width)
+        return Create(fileName, mipMaps); // says what is wrong
     NiPointer<NiImage> image = new NiImage(fileName);
     image->hasMipMaps = mipMaps && mipMapDefault;
-    image->contents = NiRawImageData::ReadSize(file);
+    image->contents = std::move(size);
     image->loading = Background::Task<NiRawImageData::Contents>(
         [path = ResolvePath(fileName)] { return NiRawImageData::ReadContents(path); });
     return image;

@@ -24,7 +24,7 @@ class NiImage : public NiObject {
     // Mip-maps are made when both this flag and the global default ask for them.
     static NiPointer<NiImage> Create(const std::string& fileName, bool mipMaps = true);
     // The same, but the file is decoded in the background: only the first call that needs the pixels waits for them.
-    // Null only when there is no such file; a broken one leaves the image without pixels.
+    // Null when there is no such file or it is no image; damage that shows only later leaves the image without pixels.
     static NiPointer<NiImage> CreateInBackground(const std::string& fileName, bool mipMaps = true);
     static NiPointer<NiImage> Create(NiRawImageData&& pixels, bool mipMaps = false);
     bool IsDecoded() const { return !loading || loading.IsDone(); } // else the next call waits

@@ -54,13 +54,15 @@ NiRawImageData::Contents NiRawImageData::ReadContents(const std::string& path, s
 
 NiRawImageData::Contents NiRawImageData::ReadSize(File& file)
 {
-    std::uint8_t start[24] = {};
+    char start[24] = {};
     file.Read(start, sizeof start);
-    const auto number = [&start](int first, int second) { return start[first] | start[second] << 8; };
-    const bool isPng = start[0] == 0x89;
+    if (!std::string_view(start, sizeof start).starts_with("\x89PNG"))
+        return SizeOfTarga({start, sizeof start}, static_cast<std::size_t>(file.Length()));
+    const auto number = [&start](int at) {
+        return static_cast<std::uint8_t>(start[at]) << 8 | static_cast<std::uint8_t>(start[at + 1]);
+    };
     Contents size;
-    size.width = isPng ? number(19, 18) : number(12, 13);
-    size.height = isPng ? number(23, 22) : number(14, 15);
+    size.width = number(18), size.height = number(22);
     return size;
 }
 

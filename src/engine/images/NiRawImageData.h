@@ -40,7 +40,8 @@ class NiRawImageData : public NiObject {
     static NiPointer<NiRawImageData> Read(const std::string& fileName, std::string* error = nullptr);
     // The same for a path that ResolvePath has returned. Any thread may call it.
     static Contents ReadContents(const std::string& path, std::string* error = nullptr);
-    // Width and height alone, from the first bytes of the file. They mean nothing if it is broken.
+    // Width and height alone, from the first bytes of the file. They are 0 if these are not an image's, or if the file
+    // is too short for one of that size.
     static Contents ReadSize(File& file);
     // False when the file cannot be written; the old one then stays.
     bool WritePng(const std::string& fileName) const;
@@ -68,6 +69,7 @@ class NiRawImageData : public NiObject {
 private:
     std::size_t Offset(int y) const { return static_cast<std::size_t>(y) * static_cast<std::size_t>(GetRowStride()); }
     void Convert(std::uint8_t* to, int bytesAPixel) const;
+    static Contents SizeOfTarga(std::string_view start, std::size_t fileSize);
     // If the bytes are not an image of that format, `fault` says why.
     static Contents FromTarga(std::string_view file, const char*& fault);
     static Contents FromPng(std::string_view file, const char*& fault);

@@ -19,6 +19,10 @@ struct Header {
     int PaletteStart() const { return Short(3); }
     int PaletteLength() const { return Short(5); }
     int PaletteBits() const { return bytes[7]; }
+    std::size_t PaletteSize() const // in bytes
+    {
+        return HasPalette() ? static_cast<std::size_t>((PaletteBits() + 7) / 8 * PaletteLength()) : 0;
+    }
     int Width() const { return Short(12); }
     int Height() const { return Short(14); }
     int Bits() const { return bytes[16]; }
@@ -129,7 +133,31 @@ template <class Use> static bool WithColor(int bits, bool hasAlphaBit, Use use)
     default: return false;
     }
 }
+
+// What is wrong with a file of that size, as far as its header tells; null for nothing.
+static const char* FindFault(const Header& header, std::size_t fileSize)
+{
+    const bool isIndexed = header.Kind() == 1, isGrey = header.Kind() == 3;
+    if (!header.IsKnown() || !header.Width() || !header.Height() || (isIndexed && !header.HasPalette()) ||
+        (isIndexed || isGrey ? header.Bits() != 8 : !WithColor(header.Bits(), false, [](auto) { return true; })))
+        return "it is no Targa or PNG image of a known kind";
+
+    const std::size_t before = Header::SIZE + static_cast<std::size_t>(header.TextLength()) + header.PaletteSize();
+    const std::size_t rest = fileSize > before ? fileSize - before : 0;
+    const auto pixelSize = static_cast<std::size_t>((header.Bits() + 7) / 8);
+    const std::size_t pixels = static_cast<std::size_t>(header.Width()) * static_cast<std::size_t>(header.Height());
+    const std::size_t most = header.IsRunLength() ? rest / (1 + pixelSize) * 128 : rest / pixelSize;
+    return pixels > most ? "it ends too early" : nullptr;
+}
 } // namespace Targa
+
+NiRawImageData::Contents NiRawImageData::SizeOfTarga(std::string_view start, std::size_t fileSize)
+{
+    Contents size;
+    if (const Targa::Header header(start); !Targa::FindFault(header, fileSize))
+        size.width = header.Width(), size.height = header.Height();
+    return size;
+}
 
 NiRawImageData::Contents NiRawImageData::FromTarga(std::string_view file, const char*& fault)
 {
@@ -141,27 +169,12 @@ NiRawImageData::Contents NiRawImageData::FromTarga(std::string_view file, const 
     if (file.size() < Header::SIZE)
         return refuse("it ends too early");
     const Header header(file);
+    if (const char* const why = FindFault(header, file.size())) // before any memory is taken
+        return refuse(why);
     const int bits = header.Bits();
     const bool isIndexed = header.Kind() == 1, isGrey = header.Kind() == 3;
-    if (!header.IsKnown() || !header.Width() || !header.Height() || (isIndexed && !header.HasPalette()) ||
-        (isIndexed || isGrey ? bits != 8 : !WithColor(bits, false, [](auto) { return true; })))
-        return refuse("it is no Targa or PNG image of a known kind");
-
-    // What the header announces is compared with the file before any memory is taken.
-    const std::uint8_t* const end = header.bytes + file.size();
-    const std::uint8_t* from = header.bytes + Header::SIZE;
-    const int colorBytes = header.HasPalette() ? (header.PaletteBits() + 7) / 8 : 0;
-    const auto before = static_cast<std::ptrdiff_t>(header.TextLength() + colorBytes * header.PaletteLength());
-    if (end - from < before)
-        return refuse("it ends too early");
-    const std::uint8_t* const colors = from + header.TextLength();
-    from += before;
-    const auto rest = static_cast<std::size_t>(end - from);
-    const auto pixelSize = static_cast<std::size_t>((bits + 7) / 8);
-    const std::size_t pixels = static_cast<std::size_t>(header.Width()) * static_cast<std::size_t>(header.Height());
-    const std::size_t most = header.IsRunLength() ? rest / (1 + pixelSize) * 128 : rest / pixelSize;
-    if (pixels > most)
-        return refuse("it ends too early");
+    const std::uint8_t* const colors = header.bytes + Header::SIZE + header.TextLength();
+    const std::uint8_t *const from = colors + header.PaletteSize(), *const end = header.bytes + file.size();
 
     std::uint32_t table[256] = {};
     if (isIndexed) {

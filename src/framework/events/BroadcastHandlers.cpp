@@ -38,16 +38,34 @@ static bool IsOneObject(const RKEventHandlerObject* target) { return target && !
 void BroadcastHandlers::Add(std::int32_t eventType, RKEventHandlerObject* receiver, const RKHandler& handler,
                             RKEventHandlerObject* target)
 {
-    const Place place{eventType, IsOneObject(target) ? target : nullptr};
-    if (receiver) {
+    const WaitingListener added{{eventType, IsOneObject(target) ? target : nullptr},
+                                {receiver != nullptr, IsNoObject(target), receiver, handler}};
+    if (receiver)
         receiver->isInBroadcasts = true;
-        placesOf[receiver].push_back(place);
-    }
-    if (place.target)
+    if (added.place.target)
         target->isInBroadcasts = true;
-    OfType& type = types[eventType];
-    (place.target ? type.toOne[place.target] : type.toAll)
-        .Add({receiver != nullptr, IsNoObject(target), receiver, handler, ++added});
+    if (IsBeingDispatched(eventType))
+        waiting.push_back(added);
+    else
+        Join(added);
+}
+
+void BroadcastHandlers::Join(const WaitingListener& added)
+{
+    const auto& [place, listener] = added;
+    if (listener.receiver)
+        placesOf[listener.receiver].push_back(place);
+    OfType& type = types[place.eventType];
+    (place.target ? type.toOne[place.target] : type.toAll).Add(listener);
+}
+
+void BroadcastHandlers::JoinAll(std::int32_t eventType)
+{
+    for (std::size_t i = waiting.size(); i-- > 0;)
+        if (waiting[i].place.eventType == eventType) {
+            Join(waiting[i]);
+            waiting.erase(waiting.begin() + static_cast<std::ptrdiff_t>(i));
+        }
 }
 
 bool BroadcastHandlers::Remove(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
@@ -59,8 +77,11 @@ bool BroadcastHandlers::Remove(std::int32_t eventType, const RKEventHandlerObjec
     };
     const Place place{eventType, IsOneObject(target) ? target : nullptr};
     SweptList<Listener>* const list = FindList(place);
-    if (!list || !list->Remove(isIt, 1))
+    if (!list || !list->Remove(isIt, 1)) {
+        std::erase_if(waiting,
+                      [&](const WaitingListener& added) { return added.place == place && isIt(added.listener); });
         return false;
+    }
     ForgetPlace(receiver, place);
     EraseIfEmpty(place);
     return true;
@@ -68,6 +89,9 @@ bool BroadcastHandlers::Remove(std::int32_t eventType, const RKEventHandlerObjec
 
 void BroadcastHandlers::RemoveAllForObject(const RKEventHandlerObject* object)
 {
+    std::erase_if(waiting, [object](const WaitingListener& added) {
+        return added.listener.receiver == object || added.place.target == object;
+    });
     if (const auto own = placesOf.extract(object))
         for (const Place& place : own.mapped())
             if (SweptList<Listener>* const list = FindList(place)) {
@@ -85,6 +109,7 @@ void BroadcastHandlers::RemoveAllForObject(const RKEventHandlerObject* object)
 
 void BroadcastHandlers::RemoveHandlersOfGame()
 {
+    std::erase_if(waiting, [](const WaitingListener& added) { return added.listener.handler.IsOfGame(); });
     const auto removeFrom = [this](SweptList<Listener>& list, const Place& place) {
         list.Remove([&](const Listener& listener) {
             if (listener.handler.IsOfGame())
@@ -100,13 +125,19 @@ void BroadcastHandlers::RemoveHandlersOfGame()
     }
 }
 
-void BroadcastHandlers::Call(RKEvent& event, const Object& destination) const
+bool BroadcastHandlers::IsBeingDispatched(std::int32_t eventType) const
+{
+    return std::ranges::find(dispatchedTypes, eventType) != dispatchedTypes.end();
+}
+
+void BroadcastHandlers::Call(RKEvent& event, const Object& destination)
 {
     const std::int32_t eventType = event.GetEventType();
-    const auto call = [&event, newest = added](const Listener& listener) {
-        if (listener.number <= newest && (listener.receiver || !listener.hasReceiver))
+    const auto call = [&event](const Listener& listener) {
+        if (listener.receiver || !listener.hasReceiver)
             listener.handler.Call(listener.receiver, &event);
     };
+    dispatchedTypes.push_back(eventType);
     if (const OfType* type = types.Find(eventType))
         type->toAll.ForEach([&](const Listener& listener) {
             if (listener.hearsEverybody || destination.IsNone())
@@ -116,6 +147,9 @@ void BroadcastHandlers::Call(RKEvent& event, const Object& destination) const
     if (const OfType* type = destination.IsNone() ? nullptr : types.Find(eventType))
         if (const auto toOne = type->toOne.find(destination); toOne != type->toOne.end())
             toOne->second.ForEach(call);
+    dispatchedTypes.pop_back();
+    if (!waiting.empty() && !IsBeingDispatched(eventType))
+        JoinAll(eventType);
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
@@ -132,7 +166,7 @@ std::size_t BroadcastHandlers::OfType::GetCount() const
 
 std::size_t BroadcastHandlers::GetCount() const
 {
-    std::size_t count = 0;
+    std::size_t count = waiting.size();
     for (const auto& [eventType, type] : types)
         count += type.GetCount();
     return count;

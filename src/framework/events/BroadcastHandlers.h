@@ -11,6 +11,9 @@
 
 // The broadcast handlers, indexed by event type and target. A handler listens to the events of all objects, to those
 // without a destination, or to those of one object; the last kind is not even visited for the events of others.
+//
+// Those that are added while their type is being dispatched wait for the end of the outermost dispatch, and then join
+// in reverse order.
 class BroadcastHandlers {
 public:
     using Object = ObjRef<RKEventHandlerObject>;
@@ -18,15 +21,15 @@ public:
     // The target may be ANY_TARGET, or null for events without a destination.
     void Add(std::int32_t eventType, RKEventHandlerObject* receiver, const RKHandler& handler,
              RKEventHandlerObject* target);
-    // The oldest one that matches.
+    // The oldest one that matches. If there is none, all that match and still wait to join, and the result is false.
     bool Remove(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
                 const RKEventHandlerObject* target);
     void RemoveAllForObject(const RKEventHandlerObject* object); // as receiver or as target
     void RemoveHandlersOfGame();
-    void Clear() { types.Clear(), placesOf.clear(); }
+    void Clear() { types.Clear(), placesOf.clear(), waiting.clear(); }
     std::size_t GetCount() const;
 
-    void Call(RKEvent& event, const Object& destination) const;
+    void Call(RKEvent& event, const Object& destination);
 
     void SaveToStream(RKFileStream& stream) const;
     bool LoadFromStream(RKFileStream& stream);
@@ -38,7 +41,6 @@ private:
         bool hearsEverybody;
         Object receiver;
         RKHandler handler;
-        std::uint64_t number; // counts the listeners in the order in which they were added
     };
     struct OfType {
         SweptList<Listener> toAll; // to everybody or to nobody in particular
@@ -50,6 +52,10 @@ private:
         Object target; // none for `toAll`
         bool operator==(const Place&) const = default;
     };
+    struct WaitingListener {
+        Place place;
+        Listener listener;
+    };
     struct StoredListener {
         std::int32_t eventType;
         bool hasReceiver;
@@ -57,6 +63,9 @@ private:
         RKHandler handler;
     };
 
+    bool IsBeingDispatched(std::int32_t eventType) const;
+    void Join(const WaitingListener& added);
+    void JoinAll(std::int32_t eventType); // those that have waited
     SweptList<Listener>* FindList(const Place& place);
     void EraseIfEmpty(const Place& place);
     void ForgetPlace(const RKEventHandlerObject* receiver, const Place& place);
@@ -65,6 +74,7 @@ private:
     // Where each receiver listens, once for each handler. In a battle there are thousands of listeners, and objects
     // that end must not search them all.
     std::unordered_map<const RKEventHandlerObject*, std::vector<Place>> placesOf;
-    std::uint64_t added = 0;
-    std::vector<StoredListener> loaded; // until the fix-up
+    std::vector<std::int32_t> dispatchedTypes; // the outermost dispatch first
+    std::vector<WaitingListener> waiting;      // the oldest first
+    std::vector<StoredListener> loaded;        // until the fix-up
 };

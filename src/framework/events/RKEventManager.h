@@ -34,8 +34,9 @@ public:
 
     // -- Broadcast handlers -------------------------------------------------------------------------------------------
     // The receiver is who the handler is called on; a script function can do without one. The target says whose events
-    // it gets: ANY_TARGET everybody's, null only those that are sent to nobody. Oldest first; one that is added while
-    // an event is handled gets the next one. Each add needs its remove; both go with the receiver and with the target.
+    // it gets: ANY_TARGET everybody's, null only those that are sent to nobody. Oldest first. One that is added while
+    // its type is being dispatched waits for the end of the outermost dispatch. Each add needs its remove, which is
+    // false for one that still waits; both go with the receiver and with the target.
     bool AddBroadcastHandler(std::int32_t eventType, RKEventHandlerObject* receiver, const char* name,
                              RKHandler::Kind kind = RKHandler::PROGRAM, RKEventHandlerObject* target = ANY_TARGET);
     bool RemoveBroadcastHandler(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,

@@ -2,6 +2,7 @@
 
 #include "framework/texts/RKString.h"
 #include "network/listing/ServerRecord.h"
+#include "platform/Background.h"
 #include "screens/MainWindow.h"
 
 #include <array>
@@ -68,7 +69,11 @@ class MultiplayerWindow : public MainWindow {
 
     // -- Choosing a server or a mission -------------------------------------------------------------------------------
     bool IsServerSelected() const { return selectedServer != nullptr; }
-    void ForgetServer() { selectedServer = nullptr; }
+    void ForgetServer() // also the one that is just being looked up
+    {
+        selectedServer = nullptr;
+        lookup = {};
+    }
     void ClearCurrentServer(); // and what the browser shows of it
     // Adds a button for each folder of Scripts/Multiplayer/Episode, sorted by the missions' names.
     void BuildMissionMenu(RKPane& menu);
@@ -81,6 +86,7 @@ class MultiplayerWindow : public MainWindow {
     void SetTeamChat(bool on) { isTeamChat = on; }
 
     void Initialize() override;
+    void Update(float time) override;
     void GotFocus(bool update) override;
     void LostFocus(bool update) override;
     void SetVisible(bool update = true) override;
@@ -94,6 +100,7 @@ private:
     void StartGameHandler(RKEvent* event);
     void ShowStatusAlone();
     void Connect();
+    void OpenNetwork(const std::string& address, std::int32_t port);
     void ConnectHandler(RKEvent* event);
     void ReceiveMessageHandler(RKEvent* event);
     void ReadWelcome(const RKMessage& message);
@@ -113,7 +120,8 @@ private:
     std::array<ObjRef<RKUIObject>, PANE_COUNT> panes;
     ObjRef<HXButton> chosenMission;
     NiPointer<ServerRecord> selectedServer;
-    NiPointer<ServerRecord> nextServer; // kept while a running game ends, which clears the selection
+    Background::Task<std::string> lookup; // the dotted address of the host whose name was given; empty for none
+    NiPointer<ServerRecord> nextServer;   // kept while a running game ends, which clears the selection
     RKString gameName, playerName, password;
     bool isConnected = false; // messages are read only then
     bool isGameOver = true, isDirectJoin = false, isTeamChat = false, isHostUsingModem = true;

@@ -119,9 +119,33 @@ void MultiplayerWindow::Connect()
     if (!isHost && address.empty())
         return ShowStatus("Invalid Address");
 
+    if (address.find_first_not_of("0123456789.") == address.npos)
+        return OpenNetwork(address, port);
+    lookup = Background::Task<std::string>([address] {
+        const std::vector<std::uint32_t> found = LookUpHost(address);
+        return found.empty() ? "" : DottedAddress(found.back());
+    });
+}
+
+// The name service may take seconds to answer. Only the address of a direct join can be a name.
+void MultiplayerWindow::Update(float)
+{
+    if (!lookup || !lookup.IsDone())
+        return;
+    if (const std::string address = lookup.Take(); address.empty())
+        ShowStatus("Invalid Address");
+    else
+        OpenNetwork(address, RKWinsockNetwork::WINSOCK_PORT);
+}
+
+void MultiplayerWindow::OpenNetwork(const std::string& address, std::int32_t port)
+{
     const std::int32_t result = g_kVeldanModule.InitializeNetwork(address.c_str(), &password, port);
-    if (!RKNetwork::GetCurrent())
-        ShowStatus(result == RKNETWORK_ERROR_INVALID_ADDRESS ? "Invalid Address" : "Disconnected");
+    if (RKNetwork::GetCurrent())
+        return;
+    ShowStatus(result == RKNETWORK_ERROR_INVALID_ADDRESS ? "Invalid Address"
+               : localMachine.IsHost()                   ? "Port In Use"
+                                                         : "Disconnected");
 }
 
 // The host sends itself the message that it sends each client, so both create their games the same way.

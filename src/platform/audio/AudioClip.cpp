@@ -15,11 +15,12 @@ static std::map<std::string, std::weak_ptr<const AudioClip>>& LivingClips()
     return *clips;
 }
 
-static AudioSamples Decode(SoundFile& file, bool inSpace)
+static AudioSamples Decode(const std::string& path, bool inSpace)
 {
     AudioSamples samples;
+    const std::unique_ptr<SoundFile> file = SoundFile::OpenResolved(path);
     // What the file says about its length is not believed: it may be cut off.
-    while (samples.Append(file, inSpace, static_cast<std::size_t>(file.GetRate())))
+    while (file && samples.Append(*file, inSpace, static_cast<std::size_t>(file->GetRate())))
         ;
     return samples;
 }
@@ -28,19 +29,20 @@ std::shared_ptr<const AudioClip> AudioClip::Load(std::string_view file, bool inS
 {
     if (!AudioDevice::IsOpen())
         return nullptr;
-    const std::string key = (inSpace ? "1" : "2") + ResolvePath(file);
+    const std::string path = ResolvePath(file), key = (inSpace ? "1" : "2") + path;
     if (const auto it = LivingClips().find(key); it != LivingClips().end())
         return it->second.lock();
 
-    const std::shared_ptr<SoundFile> reader = SoundFile::Open(file);
+    // It is opened again when it is decoded: thousands of sounds may wait, and a process has few open files.
+    const std::unique_ptr<SoundFile> reader = SoundFile::OpenResolved(path);
     if (!reader)
         return nullptr;
     std::shared_ptr<AudioClip> clip(new AudioClip);
     clip->key = key;
     clip->inSpace = inSpace;
     clip->rate = reader->GetRate();
-    clip->decoding = Background::Task<AudioSamples>([reader, inSpace] { return Decode(*reader, inSpace); },
-                                                    Background::Priority::HIGH);
+    clip->decoding =
+        Background::Task<AudioSamples>([path, inSpace] { return Decode(path, inSpace); }, Background::Priority::HIGH);
     LivingClips()[key] = clip;
     return clip;
 }

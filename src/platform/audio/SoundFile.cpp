@@ -2,24 +2,26 @@
 
 #include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
-#include "platform/files/File.h"
 #include "platform/files/Path.h"
 
 #include <sndfile.h>
 
 #include <algorithm>
+#include <filesystem>
 
 struct SoundFile::Handle {
     SNDFILE* file;
     ~Handle() { sf_close(file); }
 };
 
-std::unique_ptr<SoundFile> SoundFile::Open(std::string_view name)
+std::unique_ptr<SoundFile> SoundFile::Open(std::string_view name) { return OpenResolved(ResolvePath(name)); }
+
+std::unique_ptr<SoundFile> SoundFile::OpenResolved(const std::string& path)
 {
-    const std::string path = ResolvePath(name);
     SF_INFO info = {};
     // A pipe or a device might never end.
-    const bool exists = FileExists(name);
+    std::error_code error;
+    const bool exists = std::filesystem::is_regular_file(path, error);
     SNDFILE* file = exists ? sf_open(path.c_str(), SFM_READ, &info) : nullptr;
     if (!file || !CanPlay(info.samplerate, info.channels)) {
         const char* problem = !exists ? "there is no such file"

@@ -3,6 +3,7 @@
 #include "platform/audio/AudioReader.h"
 
 #include <memory>
+#include <string>
 #include <string_view>
 
 // Decodes a sound file: WAV, FLAC, Ogg Vorbis, Opus or MP3, recognised by content, not by extension.
@@ -10,6 +11,7 @@ class SoundFile : public AudioReader {
 public:
     // Null for a file that is missing or holds no sound.
     static std::unique_ptr<SoundFile> Open(std::string_view name);
+    static std::unique_ptr<SoundFile> OpenResolved(const std::string& path); // also in the background
     ~SoundFile() override;
 
     int GetRate() const override { return rate; }

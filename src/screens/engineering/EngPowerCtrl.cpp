@@ -17,6 +17,7 @@
 #include "ui/text/RKParagraph.h"
 #include "widgets/FocusNavigation.h"
 #include "widgets/HXNumericBar.h"
+#include "widgets/HXStylizedWindow.h"
 #include "widgets/HXSubPane.h"
 #include "widgets/KeyboardBinding.h"
 #include "widgets/Palette.h"
@@ -237,6 +238,7 @@ void EngPowerCtrl::HandleSelectOption(RKEvent* event)
             SetFocus(row);
         else
             FocusNavigation::LeavePane(*this, step > 0, RKUIO_VISIBLE | RKUIO_ENABLED);
+        HXStylizedWindow::RevealFocusAround(*this);
     }
     CallNextHandler(event);
     if (step != 0)

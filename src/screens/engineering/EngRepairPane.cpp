@@ -257,6 +257,7 @@ void EngRepairPane::HandleSelectOption(RKEvent* event)
             menu->Close();
     } else if (const auto* step = Cast<RKIntEvent>(event); step && (step->GetValue() == 1 || step->GetValue() == -1)) {
         MoveFocusBy(step->GetValue());
+        HXStylizedWindow::RevealFocusAround(*this);
         event->SetDestination(nullptr);
     }
 }

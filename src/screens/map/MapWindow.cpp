@@ -201,10 +201,12 @@ void MapWindow::AddReticle(const ObjectClass& object)
         reticle->SetReticleColor(marked->GetAffiliationValue());
 }
 
-// The player's target has the player's reticle instead, and his own ship the orientation figure.
+// The player's target has the player's reticle instead.
 static bool IsMarkedOnMap(const ShipClass& player, const ObjectClass& object)
 {
-    if (&object == &player || !player.SharesSetWith(&object) || player.IsTargeting(object))
+    if (&object == &player)
+        return true;
+    if (!player.SharesSetWith(&object) || player.IsTargeting(object))
         return false;
     return object.IsNavPoint() || player.CanTargetObject(&object);
 }

@@ -250,6 +250,7 @@ void TacWeaponsCtrl::KeyboardHandler(RKPane* pane, RKEvent* event)
     if (!next)
         next = enter(Cast<RKPane>(step(pane->GetParent(), usable)), usable);
     FocusNavigation::ForceFocusOnObject(next);
+    HXStylizedWindow::RevealFocusAround(*pane);
 }
 
 void TacWeaponsCtrl::Fields(Record& record)

@@ -38,27 +38,13 @@ static const NiColorA& GetChargeColor(const EnergyWeapon& weapon)
     return charge > 0 && weapon.IsDisabled() ? DISABLED_COLOR : GetConditionColor(charge);
 }
 
-// A loaded tube is bright only when it bears on the target. Without one it can fire straight ahead.
-static NiColorA GetTubeColor(const TorpedoTube& tube, const TorpedoSystem& system,
-                             const std::optional<NiPoint3>& aimPoint)
+static const NiColorA& GetTubeColor(const TorpedoTube& tube, const TorpedoSystem& system)
 {
-    constexpr float dimmed = 0.4f;
     if (tube.GetCondition() <= 0)
         return OFF_COLOR;
     if (tube.IsDisabled())
         return DISABLED_COLOR;
-    if (!tube.GetNumReady() || !system.IsOn())
-        return g_kTIPhotonNotReadyColor;
-    const NiColorA& ready = g_kTIPhotonReadyColor;
-    const float light = !aimPoint || tube.IsInArc(*aimPoint) ? 1 : dimmed;
-    return {ready.r * light, ready.g * light, ready.b * light, ready.a};
-}
-
-// In world space; nothing without a target.
-static std::optional<NiPoint3> GetAimPoint(ShipClass& ship)
-{
-    const ObjectClass* const target = ship.GetTarget();
-    return target ? std::optional(target->GetNode()->GetWorld().Apply(ship.GetTargetOffsetRK())) : std::nullopt;
+    return tube.GetNumReady() && system.IsOn() ? g_kTIPhotonReadyColor : g_kTIPhotonNotReadyColor;
 }
 
 // Whether that point of the target is within the weapon's arc and its range.
@@ -148,7 +134,6 @@ void WeaponsDisplay::HandleTargetChanged(RKEvent*)
 {
     if (auto* ship = GetObjectByID<ShipClass>(shipID)) {
         UpdateCharges(*ship); // a weapon also becomes ready when nothing reports it: after a load or a cooldown
-        UpdateTorpedoTubes(*ship);
         UpdateFiringArcs(*ship);
     }
 }
@@ -201,22 +186,19 @@ void WeaponsDisplay::UpdateCharges(const ShipClass& ship) const
         controls->SetWeaponsReady(ready);
 }
 
-void WeaponsDisplay::UpdateTorpedoTubes(ShipClass& ship) const
+void WeaponsDisplay::UpdateTorpedoTubes(const ShipClass& ship) const
 {
     const TorpedoSystem* const system = ship.GetTorpedoSystem();
-    const std::optional<NiPoint3> aimPoint = weapons_display::GetAimPoint(ship);
     for (std::int32_t i = 0; const auto* tube = system ? Cast<TorpedoTube>(system->GetWeapon(i)) : nullptr; ++i)
-        if (auto* icon = Cast<RKIcon>(FindIndicator(TORPEDO_PANE, i))) {
-            const NiColorA light = weapons_display::GetTubeColor(*tube, *system, aimPoint);
-            icon->SetColor(&light);
-        }
+        if (auto* icon = Cast<RKIcon>(FindIndicator(TORPEDO_PANE, i)))
+            icon->SetColor(&weapons_display::GetTubeColor(*tube, *system));
 }
 
 void WeaponsDisplay::UpdateFiringArcs(ShipClass& ship)
 {
     const ObjRef<ObjectClass> target = ship.GetTarget();
     const ObjectInUse inUse(this), shipInUse(&ship); // a pulse weapon asks a script how long its bolts live
-    const NiPoint3 aimPoint = weapons_display::GetAimPoint(ship).value_or(NiPoint3());
+    const NiPoint3 aimPoint = target ? target->GetNode()->GetWorld().Apply(ship.GetTargetOffsetRK()) : NiPoint3();
     TacticalControlWindow::WeaponSet inArc;
     ForEachEnergyWeapon(ship, [&](const weapons_display::ShownWeapon& shown) {
         const bool bears = target && weapons_display::BearsOn(shown.weapon, *target.Get(), aimPoint);

@@ -56,7 +56,7 @@ private:
     RKUIObject* FindIndicator(Layer layer, std::int32_t position) const;
     template <class Visit> void ForEachEnergyWeapon(const ShipClass& ship, Visit visit) const;
     void UpdateCharges(const ShipClass& ship) const;
-    void UpdateTorpedoTubes(ShipClass& ship) const;
+    void UpdateTorpedoTubes(const ShipClass& ship) const;
     void UpdateFiringArcs(ShipClass& ship);
 
     void Update(RKEvent* event);

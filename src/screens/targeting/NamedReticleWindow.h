@@ -32,7 +32,6 @@ protected:
     // The left edge of something this wide: beside the arrow on its inner side, or centred on the corners.
     float AlignLabel(float width) const;
     void PlaceDetails(ObjectClass& object, float time) override;
-    float GetSmallestWidth() const override { return 2; } // larger ones would hide their neighbours on the map
 
 private:
     enum LabelChild { NAME, BAR_FILLED, BAR_EMPTY, BACKING };

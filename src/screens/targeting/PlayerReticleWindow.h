@@ -24,7 +24,6 @@ class PlayerReticleWindow : public NamedReticleWindow {
 protected:
     bool IsInView(const ObjectClass& object) const override;
     void PlaceDetails(ObjectClass& object, float time) override;
-    float GetSmallestWidth() const override { return 4; } // the crosshair must fit in
 
 private:
     // The first of each kind among the crosshair's children. Left comes before right, and upper before lower.

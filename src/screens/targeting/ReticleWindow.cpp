@@ -216,8 +216,8 @@ void ReticleWindow::PlaceCorners(NiPoint2 center, NiPoint2 size)
     const float greatestWidth = GetManager()->GetProjection().GetFullWidth() / 4;
     if (size.x > greatestWidth)
         size = {greatestWidth, size.y * greatestWidth / size.x};
-    else if (const float smallest = GetSmallestWidth(); size.x < smallest * corner.x)
-        size = {smallest * corner.x, 2 * smallest * corner.y};
+    else if (size.x < 4 * corner.x)
+        size = {4 * corner.x, 8 * corner.y};
     // On whole pixels, so that all pieces move in the same frame.
     screenRect = RKUIModule::PixelAlignRect({center.x - size.x / 2, center.y - size.y / 2, size.x, size.y});
 

@@ -54,7 +54,6 @@ protected:
     NiPoint2 GetCornerSize() const;
     NiPoint2 KeepInFreeArea(const RKRect& piece) const; // the nearest position at which nothing covers it
     ReticleProjection::Point Project(const NiPoint3& point) const;
-    virtual float GetSmallestWidth() const { return 4; } // of the mark, in corners
 
     virtual bool IsInView(const ObjectClass& object) const; // whether its set is the one that is shown
     // Follows the placement of corners or arrow.

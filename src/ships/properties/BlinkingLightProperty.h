@@ -11,8 +11,7 @@ class BlinkingLightProperty : public EffectEmitterProperty {
 
     RKColorA color{1, 1, 1, 1};
     float radius = 0.1f;
-    float period = 3;   // seconds from one flash to the next
-    float duration = 1; // seconds that a flash lasts
+    float period = 3, duration = 1; // flash follows flash, and each lasts duration / period^2 seconds
     OptionalText textureName;
 
     using Rows = PropertyRows<PropertyRow<"Color", &BlinkingLightProperty::color>,

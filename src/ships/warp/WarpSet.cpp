@@ -29,9 +29,6 @@ WarpSet* WarpSet::Create(std::int32_t numTrails)
     const ObjRef<WarpSet> set = new WarpSet;
     set->SetNumTrails(numTrails != 0 ? numTrails : defaultTrails, true);
     set->AddStarBackdrop();
-    // The trails' cold light falls on the player's ship.
-    if (set && set->CreateAmbientLight(0.6f, 0.75f, 1, 0.35f, "Ambient"))
-        set->CreateDirectionalLight(0.75f, 0.85f, 1, 0.9f, 0.3f, 0.7f, -0.6f, "Trails");
     return set.Get();
 }
 
@@ -60,7 +57,7 @@ bool WarpSet::AddObjectToSet(BaseObjectClass* object, const char* objectName)
     if (!SetClass::AddObjectToSet(object, objectName))
         return false;
     if (auto* ship = Cast<ShipClass>(object)) {
-        ship->UpdateHidden();
+        ship->SetHidden(true);
         ship->SetTranslate({});
         ship->SetMatrixRotation(NiMatrix3::Identity());
         ship->UpdateNodeOnly();

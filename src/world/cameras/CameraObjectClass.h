@@ -6,6 +6,7 @@
 #include "world/cameras/CameraMode.h"
 #include "world/objects/BaseObjectClass.h"
 
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -59,7 +60,7 @@ class CameraObjectClass : public BaseObjectClass {
     // The top mode or, while that is not valid, its fallback. `resolve` makes it the current one.
     CameraMode* GetCurrentCameraMode(bool resolve = true);
     // The function of that name in the script module CameraModes makes a mode that has no entry yet. Null if it gives
-    // none. A function that fails is reported once and not called again.
+    // none.
     CameraMode* GetNamedCameraMode(const char* modeName);
     void AddNamedCameraMode(const char* modeName, CameraMode* mode);
     void AddModeHierarchy(const char* modeName, const char* fallbackName);
@@ -150,6 +151,6 @@ private:
     std::vector<CameraModeRef> modeStack; // the top one last
     ObjRef<CameraMode> currentMode, previousMode;
     HashMap<std::string, CameraModeRef> namedModes;
-    std::vector<std::string> failedModes;            // names whose script function has failed
+    std::set<std::string> failedModes;               // not asked for in each frame as fallbacks
     HashMap<std::string, std::string> modeHierarchy; // the fallback of each mode
 };

@@ -56,7 +56,8 @@ CameraMode* CameraObjectClass::GetCurrentCameraMode(bool resolve)
             mode = GetCurrentCameraMode(false);
             break;
         }
-        CameraMode* const next = fallback ? GetNamedCameraMode(std::string(*fallback).c_str()) : nullptr;
+        CameraMode* const next =
+            fallback && !failedModes.contains(*fallback) ? GetNamedCameraMode(std::string(*fallback).c_str()) : nullptr;
         if (!next)
             break;
         mode = next;
@@ -71,11 +72,9 @@ CameraMode* CameraObjectClass::GetNamedCameraMode(const char* modeName)
         return nullptr;
     if (const CameraModeRef* known = namedModes.Find(std::string_view(modeName)); known && *known)
         return *known;
-    if (std::ranges::count(failedModes, modeName) > 0)
-        return nullptr;
     const std::optional<CameraMode*> made = PyEmbed_CallFunction<CameraMode*>("CameraModes", modeName, this);
     if (!made) {
-        failedModes.emplace_back(modeName);
+        failedModes.emplace(modeName);
         return nullptr;
     }
     AddNamedCameraMode(modeName, *made);
@@ -87,6 +86,7 @@ void CameraObjectClass::AddNamedCameraMode(const char* modeName, CameraMode* mod
     if (!modeName || !mode)
         return;
     namedModes[std::string_view(modeName)] = mode;
+    failedModes.erase(modeName);
     mode->SetName(modeName);
 }
 

@@ -120,8 +120,7 @@ DropAndWatchMode::DropAngles DropAndWatchMode::DrawAngles() const
 void DropAndWatchMode::Drop(CameraObjectClass& camera, ObjectClass& target)
 {
     constexpr int MAX_TRIES = 8; // the last one is taken even if the view is blocked
-    const float anticipation = target.IsDeadOrDying() ? 0 : GetAttrFloat("AnticipationTime");
-    const NiTransform predicted = drop_and_watch::PredictTransform(target, anticipation);
+    const NiTransform predicted = drop_and_watch::PredictTransform(target, GetAttrFloat("AnticipationTime"));
     const float ahead = GetAttrFloat("ForwardOffset") * target.GetRadius();
     const float aside = GetAttrFloat("SideOffset") * (target.GetRadius() + camera.GetNiFrustum().m_fNear / 4);
 
@@ -138,16 +137,11 @@ void DropAndWatchMode::Drop(CameraObjectClass& camera, ObjectClass& target)
     SetAttrFloat("RotateSpeed", 0);
 }
 
-// The camera flies along with a dying ship and her wreck, which would never slow down.
 void DropAndWatchMode::Orbit(CameraObjectClass& camera, ObjectClass& target)
 {
     const auto* body = Cast<PhysicsObjectClass>(&target);
-    const bool isFollowed = body && target.IsDeadOrDying();
-    if (isFollowed)
-        camera.SetTranslate(camera.GetWorldLocation() + body->GetVelocity() * gameClock.gameStep);
-    const bool isSlow = isFollowed || !body ||
-                        (body->GetVelocity().Length() < GetAttrFloat("SlowSpeedThreshold") &&
-                         body->GetAngularVelocity().Length() < GetAttrFloat("SlowRotationThreshold"));
+    const bool isSlow = (body ? body->GetVelocity().Length() : 0) < GetAttrFloat("SlowSpeedThreshold") &&
+                        (body ? body->GetAngularVelocity().Length() : 0) < GetAttrFloat("SlowRotationThreshold");
     const float change = GetAttrFloat("RotateSpeedAccel") * gameClock.gameStep;
     const float speed = isSlow ? std::min(GetAttrFloat("RotateSpeed") + change, GetAttrFloat("MaxRotateSpeed"))
                                : std::max(GetAttrFloat("RotateSpeed") - change, 0.0f);
@@ -155,7 +149,7 @@ void DropAndWatchMode::Orbit(CameraObjectClass& camera, ObjectClass& target)
     if (speed <= 0)
         return;
 
-    const NiPoint3 center = target.GetWorldLocation(), offset = camera.GetTranslate() - center;
+    const NiPoint3 center = target.GetWorldLocation(), offset = camera.GetWorldLocation() - center;
     NiPoint3 axis = offset.Cross(target.GetWorldForward()).Unitized();
     if (axis == NiPoint3::ZERO)
         axis = target.GetWorldUp();

@@ -3,8 +3,7 @@
 #include "world/cameras/CameraMode.h"
 
 // Drops the camera beside the course of "Target" and watches it fly past. When the target has gone too far, the camera
-// is dropped again. While the target is almost at rest, the camera slowly orbits it. It also flies along with a dying
-// ship and her wreck, and orbits them.
+// is dropped again. While the target is almost at rest, the camera slowly orbits it.
 //
 //   "AnticipationTime"                seconds for which the target's motion is predicted
 //   "ForwardOffset", "SideOffset"     the drop point relative to the predicted position, in target radii

@@ -6,6 +6,7 @@
 #include "world/objects/ObjectClass.h"
 
 #include <cmath>
+#include <functional>
 
 class ArtificialIntelligence;
 struct NetMotion;
@@ -98,10 +99,11 @@ class PhysicsObjectClass : public ObjectClass {
     void SetDoNetUpdate(bool on) { doNetUpdate = on; }
 
     // The whole object, from which another machine creates its copy under the same ID. Creation fails, and leaves
-    // nothing behind, if the ID is taken, the data is malformed or the scripts refuse the net type. It can be given
-    // another name than the original.
+    // nothing behind, if the ID is taken, the data is malformed or the scripts refuse the net type. The copy has the
+    // original's name, or the one that `chooseName` returns for it.
+    using NameChoice = std::function<std::string(const std::string& originalName)>;
     void WriteNetState(RKFileStream& stream);
-    static PhysicsObjectClass* CreateFromNetState(RKFileStream& stream, const char* name = nullptr);
+    static PhysicsObjectClass* CreateFromNetState(RKFileStream& stream, const NameChoice& chooseName = nullptr);
 
     // A state update with what has changed for that peer; null if none is due. The nearer the object is to the peer's
     // ship, the more often one is.

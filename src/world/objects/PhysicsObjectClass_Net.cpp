@@ -43,7 +43,7 @@ void PhysicsObjectClass::WriteNetBody(RKFileStream& stream)
 }
 
 // Nothing in the world changes before the whole message has been read.
-PhysicsObjectClass* PhysicsObjectClass::CreateFromNetState(RKFileStream& stream, const char* name)
+PhysicsObjectClass* PhysicsObjectClass::CreateFromNetState(RKFileStream& stream, const NameChoice& chooseName)
 {
     const ClassRecord* const type = ClassTable::FindByType(stream.ReadInt());
     const std::int32_t id = stream.ReadID();
@@ -54,8 +54,8 @@ PhysicsObjectClass* PhysicsObjectClass::CreateFromNetState(RKFileStream& stream,
     NetNames names;
     if (!object->ReadNetHeader(stream) || !object->ReadNetBody(stream, names))
         return nullptr;
-    if (name)
-        names.object = name;
+    if (chooseName && names.object)
+        names.object = chooseName(*names.object).c_str();
     const ObjRef<PhysicsObjectClass> created = object.release();
     created->EnterSetUnder(names);
     return created;

@@ -86,19 +86,12 @@ void AsteroidField::DeleteAllTiles()
 void AsteroidField::Update(float time)
 {
     CollectShipPositions();
-    std::int32_t tilesLeft = MOST_ASTEROIDS / std::clamp(asteroidsPerTile, 1, AsteroidTile::MOST_ASTEROIDS);
-    for (Cell& cell : cells) {
-        if (cell.tile && IsShipNearCell(cell))
-            --tilesLeft;
-        else
-            TakeTileBack(cell);
-    }
-    // By index, because naming a tile runs handlers, which may clear the cells.
-    for (std::size_t i = 0; i < cells.size() && tilesLeft > 0; ++i)
-        if (!cells[i].tile && IsShipNearCell(cells[i])) {
+    for (std::size_t i = 0; i < cells.size(); ++i) { // naming a tile runs handlers, which may clear the cells
+        if (!IsShipNearCell(cells[i]))
+            TakeTileBack(cells[i]);
+        else if (!cells[i].tile)
             LendTile(i);
-            --tilesLeft;
-        }
+    }
     ObjectClass::Update(time);
 }
 

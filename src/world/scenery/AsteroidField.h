@@ -16,7 +16,6 @@ class AsteroidField : public ObjectClass {
     RK_CLASS(AsteroidField, ObjectClass, CT_ASTEROID_FIELD, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
     static constexpr std::int32_t DEFAULT_TILES_PER_AXIS = 3, MOST_TILES_PER_AXIS = 64;
-    static constexpr std::int32_t MOST_ASTEROIDS = 2000; // at one time; further cells stay empty
 
     // With fewer than one tile per axis the field has no cells.
     explicit AsteroidField(std::int32_t id = 0, std::int32_t tilesPerAxis_ = DEFAULT_TILES_PER_AXIS);

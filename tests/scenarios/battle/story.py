@@ -149,6 +149,18 @@ def Touching(stage, region):
               'and parting', shooter.GetVelocityRK().Length() > 0.1)
 
 
+def Ramming(stage, region):
+    """A bump leaves a scratch, and full speed is the end."""
+    import MissionLib
+    for speed in (0.5, 4, 16):
+        for name in ('Shooter', 'Victim'):
+            region.DeleteObjectFromSet(name)
+        shooter, victim = (MissionLib.PlaceShip(region, 'Lampwright', name, (0, y, 0)) for name, y in (('Shooter', 0), ('Victim', 2.7)))
+        shooter.SetVelocity(App.NiPoint3(0, speed, 0))
+        yield victim.GetHull().GetDamage, 2.0
+        stage.Log('rammed at a speed of %g: hull' % speed, victim.GetHull().GetCondition())
+
+
 def StartDocking(region):
     import MissionLib
     App.g_kSetManager.MakeRenderedSet('Range')     # or the beam is not heard
@@ -177,6 +189,7 @@ def play(stage):
     yield from Torpedoes(stage, region)
     yield from Beams(stage, region)
     yield from Touching(stage, region)
+    yield from Ramming(stage, region)
     yield from MutualKill(stage, region)
     yield from StartDocking(region)
     yield from FinishDocking(stage, Now(), 12.0)

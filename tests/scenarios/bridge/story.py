@@ -40,9 +40,9 @@ def Order(level):
     App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_SET_ALERT_LEVEL, App.Game_GetCurrentPlayer(), level))
 
 
-def Brightness(picture):
+def Brightness(picture, channel=1):
     points = [(x, y) for x in range(0, picture.GetWidth(), 16) for y in range(0, picture.GetHeight(), 16)]
-    return sum(picture.GetPixel(x, y)[1] for x, y in points) / len(points)
+    return sum(picture.GetPixel(x, y)[channel] for x, y in points) / len(points)
 
 
 def alerts(stage):
@@ -55,6 +55,13 @@ def alerts(stage):
             yield 2
     yield 4
     stage.Log('pixels changed by ten alerts:', stage.TakePicture().CountDifferences(first, 0))
+
+    Order(App.ShipClass.YELLOW_ALERT)
+    yield 6
+    pulse = stage.TakePicture()
+    stage.Keep(pulse, 'yellow pulse')
+    red, green = (Brightness(pulse, channel) - Brightness(first, channel) for channel in range(2))
+    stage.Log('yellow alert adds red light:', red > 5, 'and takes none away:', green > -0.5)
 
     Order(App.ShipClass.RED_ALERT)
     yield 2
@@ -119,6 +126,9 @@ def WatchReactions(stage):
     from Bridge import Officers
     room, asked = LoadBridge.GetRoom(), []
     for officer in map(Officers.Get, ('Helm', 'Tactical', 'Science')):
+        location = officer.GetLocation()
+        officer.ClearAnimations()   # of two with the same name, either may be found
+        officer.SetLocationName(location)
         for word in ('HitStanding', 'HitHardStanding', 'ReactLeftStanding', 'ReactRightStanding', 'Fly'):
             name = officer.GetLocation() + word
             globals()[name] = lambda character, name=name: asked.append(name)

@@ -1,5 +1,8 @@
 """What nobody planned: the player flies away, shoots the harbour, skips all that is said, opens every window at the wrong
 moment, and dies. The mission goes on, or it ends with a word and begins again."""
+import shutil
+import sys
+
 import App
 import player
 from player import Click, Press, Texts
@@ -7,11 +10,12 @@ from player import Click, Press, Texts
 WITH_BRIDGE = True
 MINUTE = 60.0
 BRIEFING = ('Good morning', 'Understood', 'We have two lights')
-ENDINGS = ('station', 'freighter', 'fire_ship', 'rock', 'briefing', 'warp')
+ENDINGS = ('station', 'freighter', 'fire_ship', 'rock', 'briefing', 'warp', 'again')
 
 
 def direct(director):
-    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'target_practice', 'surprise', 'ambush', 'headlong', 'windows', *ENDINGS):
+    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'target_practice', 'surprise', 'ambush', 'headlong',
+                 'tow', 'call', 'rescue', 'windows', *ENDINGS):
         program = director.Start(part, {'window': False, 'tick': 1 / 16})
         yield program.HasEnded, 10 * MINUTE
         if any(word in program.ReadOutput() for word in ('Traceback', 'Error')):
@@ -255,6 +259,113 @@ def headlong(stage):
     stage.Log('and with the boat aboard', Goals())
 
 
+def Choose(stage, name):
+    """By the key, from the bridge or from outside."""
+    while not Player().GetTarget() or Player().GetTarget().GetName() != name:
+        yield from Press(stage, App.KY_T)
+        yield 2
+
+
+def tow(stage):
+    """He takes the light in tow from far away, and turns from it at once. The second time he leaves that to the helm."""
+    import MissionLib
+    yield from player.StartGame(stage)
+    yield Goals, MINUTE
+    player.StopScenes()
+    from Lamplight import Hints
+    from Lamplight.Episode1.Mission1 import Mission1
+    MissionLib.CompleteGoal('LampRound')
+    light = App.ShipClass_GetObject(None, 'Light 2')
+    light.SetTargetable(1)
+    MissionLib.AddGoal('LightMoored', 'Light 2', 'Anchor Stone')
+    MissionLib.CallEvery(MissionLib.GetMission(), 0.5, Mission1.__name__ + '.CheckGoals')
+    Hints.Start(MissionLib.GetMission())
+    beam = Player().GetTractorBeamSystem()
+    for key in (App.KY_D, App.KY_I):
+        light.SetTranslateXYZ(200.0, 190.0, -7.0)
+        MissionLib.Place(Player(), (140.0, 190.0, -7.0), (1.0, 0.0, 0.0))   # the stone lies astern
+        yield from Choose(stage, 'Light 2')
+        yield from Press(stage, App.KY_B)
+        yield beam.IsFiring, 5.0
+        yield from Choose(stage, 'Anchor Stone')
+        stage.Key(key, True)
+        if key == App.KY_D:
+            yield lambda: IsSaid('slipped off'), MINUTE
+            stage.Log('the light slips off the beam, which waits for an order:', not beam.IsTryingToFire())
+            yield lambda: IsSaid('until Light 2'), MINUTE
+        stage.Key(key, False)
+    yield lambda: 'LightMoored' not in Goals(), MINUTE
+    stage.Log('he is told how to take it in tow again, and the helm brings it home')
+
+
+def call(stage):
+    """He comes to the bridge when the first officer has taken the call already."""
+    import LoadBridge
+    yield from player.StartGame(stage)
+    yield Goals, MINUTE
+    yield from Press(stage, App.KY_SPACE)
+    from Lamplight.Episode1.Mission1 import Mission1
+    Mission1.StartRaid(None)
+    yield lambda: IsSaid('this is the harbour'), MINUTE
+    yield from Press(stage, App.KY_SPACE)
+    yield 0.5
+    stage.Log('on the view screen while the harbour speaks:', LoadBridge.GetViewScreen().GetRemoteCam().GetContainingSet().GetName())
+
+
+def rescue(stage):
+    """He hauls the boat aboard, and launches the probe where it finds the raiders at once."""
+    import MissionLib
+    yield from player.StartGame(stage)
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield Goals, MINUTE
+    yield from Press(stage, App.KY_SPACE)
+    at = App.ShipClass_GetObject(None, 'Lamplighter').GetWorldLocation()
+    MissionLib.Place(Player(), (at.x, at.y - 15.0, at.z), (0.0, 1.0, 0.0))
+    yield from Choose(stage, 'Lamplighter')
+    yield from Press(stage, App.KY_B)
+    yield lambda: 'BoatSaved' not in Goals(), MINUTE
+    seen = []
+    for _ in range(32):
+        yield 1
+        seen.append(IsInPicture(Player()))
+    stage.Log('when the boat is aboard the camera keeps the ship in the picture:', all(seen))
+
+    yield lambda: 'CloudSearched' in Goals(), MINUTE
+    MissionLib.Place(Player(), (400.0, -120.0, 0.0), (1.0, 0.0, 0.0))
+    yield 1.0
+    yield from Press(stage, App.KY_F4)
+    yield 4
+    yield from Click(stage, 'Launch a probe')
+    lengths = []
+    for _ in range(2):
+        yield Top().IsCutsceneMode, MINUTE
+        begin = App.g_kVeldanModule.GetGameTime()
+        yield lambda: not Top().IsCutsceneMode(), MINUTE
+        lengths.append(App.g_kVeldanModule.GetGameTime() - begin)
+    stage.Log('the probe and the raiders are shown one after the other, each to the end:', min(lengths) > 3.0)
+
+    from Lamplight.Episode1.Mission2 import Mission2
+    player.StopScenes()
+    Mission2.g_lHidden.clear()
+    orders = []
+    for _ in range(2):
+        Mission2.GoOn(None)
+        orders.append(Goals())
+        if Goals():
+            MissionLib.Place(Player(), (330.0, -12.0, 3.0), (0.0, 1.0, 0.0))
+            Mission2.CheckWork()
+            MissionLib.CompleteGoal('LampBrought')
+    stage.Log('the order to bring the lamp comes once:', orders)
+
+
+def IsInPicture(ship):
+    camera = App.Game_GetCurrentGame().GetPlayerCamera()
+    way = ship.GetWorldLocation()
+    way.Subtract(camera.GetWorldLocation())
+    way.Unitize()
+    return way.Dot(camera.GetWorldForwardRK()) > 0.97
+
+
 def windows(stage):
     yield from player.StartGame(stage)
     yield Top().IsCutsceneMode, MINUTE
@@ -357,3 +468,42 @@ def warp(stage):
     yield from OrderWarp(stage, 'Quenchwater')
     Player().DestroySystem(Player().GetHull())
     yield from BeginAgain(stage, 'The Candlewether is lost')
+
+
+def again(stage):
+    """He loses the game before he has a saved one, and begins anew. No script remembers anything of it."""
+    values = []
+    for _ in range(2):
+        yield from player.StartGame(stage)
+        yield 1.0
+        values.append(ReadScripts())
+        yield Goals, MINUTE
+        for key in (App.KY_SPACE, App.KY_T, App.KY_I, App.KY_B, App.KY_F3, App.KY_X):
+            yield from Press(stage, key)
+            yield 1.0
+        shutil.rmtree('Saves')
+        Player().DestroySystem(Player().GetHull())
+        yield from End(stage, 'The Candlewether is lost')
+    stage.Log('what the scripts remember:', {name: value for name, value in values[1].items() if value != values[0].get(name)})
+
+
+def ReadScripts():
+    """The simple values of all modules."""
+    return {'%s.%s' % (module.__name__, name): Simplify(value)
+            for module in list(sys.modules.values()) if 'Scripts' in (getattr(module, '__file__', None) or '')
+            for name, value in vars(module).items() if name.startswith('g_') and IsSimple(value)}
+
+
+def IsSimple(value):
+    if isinstance(value, dict):
+        return all(map(IsSimple, value.values()))
+    return all(map(IsSimple, value)) if isinstance(value, (list, tuple)) else isinstance(value, (int, float, str, type(None)))
+
+
+def Simplify(value):
+    """Leaves out times, and the IDs of objects, which are others in each game."""
+    if isinstance(value, dict):
+        return {Simplify(key): Simplify(item) for key, item in value.items() if not isinstance(item, float)}
+    if isinstance(value, (list, tuple)):
+        return [Simplify(item) for item in value]
+    return 0 if isinstance(value, float) or isinstance(value, int) and value > 100 else value

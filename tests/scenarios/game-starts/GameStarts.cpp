@@ -1,6 +1,8 @@
 // The game itself, as a player starts it in a window, runs until it is told to end. A second one in the same folder,
-// and one without a display, end at once with a sentence. When it crashes, a report says where.
+// one without a display, and a dedicated host that cannot host end at once with a sentence. When it crashes, a report
+// says where.
 
+#include "network/RKWinsockNetwork.h"
 #include "platform/files/File.h"
 #include "tests/stage/Director.h"
 #include "tests/stage/Display.h"
@@ -37,6 +39,15 @@ static Play RunGame(Director& director)
     co_yield hasEnded(blind);
     director.Log("it said: " + blind.ReadOutput());
     director.Log(exists(blind.GetFolder() / "settings.ini") ? "something was written" : "nothing was written");
+
+    Socket harbour;
+    harbour.OpenDatagram(RKWinsockNetwork::WINSOCK_PORT);
+    for (const char* mission : {"Mission=Nope", "Mission=Mission1"}) {
+        const Program& host = director.Run(mission, {Director::GetGame(), "Dedicated", mission}, {});
+        co_yield hasEnded(host);
+        const std::string said = host.ReadOutput(); // without a sound card it has said so first
+        director.Log("it said: " + said.substr(said.rfind('\n', said.size() - 2) + 1));
+    }
 
     Program& game = director.Run("game", {Director::GetGame()}, {.environment = environment});
     co_yield isOpen();

@@ -28,7 +28,7 @@ def Launch():
 
 
 def Create():
-    """Ships of her own and of nobody, under another player's name."""
+    """Ships of her own and of nobody, under another player's name. She may have some of nobody."""
     position = 12   # in the message
     sample = machine.heard[App.CREATE_PLAYER_OBJECT_MESSAGE]
     sample = sample[:position] + struct.pack('<3f', *PLACE) + sample[position + 12:]

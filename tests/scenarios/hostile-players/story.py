@@ -27,20 +27,28 @@ def SetKillLimit(stage, limit):
     importlib.import_module('Multiplayer.MissionMenusShared').g_iFragLimit = limit
 
 
+def IsBuiltByEve(ship):
+    return (ship.GetObjID() - 0x3FFFFFFF) // 0x40000 == 3   # the third player's IDs
+
+
 def LookAround(stage):
     """What a player notices: the names in the list, the ships of all but Eve, whether she has a fleet, what covers the view,
     and which of the others' ships are lost."""
     match = m.Match()
     players = [score.sName for score in match.GetScores()]
     eve_id = next(score.iNetID for score in match.GetScores() if score.sName == 'Eve')
-    names = [ship.GetName() for ship in m.Ships() if not ship.IsDying() and ship.GetNetPlayerID() != eve_id]
+    names = [ship.GetName() for ship in m.Ships() if not ship.IsDying() and not IsBuiltByEve(ship)]
     pages = [pane for pane in ('MissionPane', 'EndWindow') if getattr(m.Lobby(), 'Get' + pane)().IsVisible()]
-    lost = [name for name in m.TakeExplosions(stage) if not name.startswith('Eve')]
+    lost = [name for name in m.TakeExplosions(stage) if name in (eve.STATION, 'Beacon', 'Helmsreach', 'Pat', 'Ann')]
     return sorted(players), sorted(names), len(match.FindShips(eve_id)) > 1, pages, lost
 
 
 def AwaitFreePlaces(stage, players):
     yield lambda: m.Match().GetGame().GetNumberPlayersInGame() == players, 400.0
+
+
+def CountEvesShips(stage):
+    return len(list(filter(IsBuiltByEve, m.Ships())))
 
 
 def CountTorpedoes(stage):
@@ -88,15 +96,17 @@ def direct(director):
     director.Start('crowd', {'address': '127.0.0.6', 'window': False})
     director.Start('neighbour', {'address': '127.0.0.3', 'window': False})
 
-    most = 0
+    most = most_ships = 0
     for attack in range(ATTACKS):
         yield from hostile.Call(eve.Attack)
         seen = yield from CallAll(honest, LookAround)
         if seen != expected:
             director.Log('after attack', attack, seen, 'in place of', expected)
         most = max(most, *(yield from CallAll(honest, CountTorpedoes)))
+        most_ships = max(most_ships, *(yield from CallAll(honest, CountEvesShips)))
     director.Log('the players see', *expected[1])
     director.Log('torpedoes in flight:', 'few' if most < 10 else most)
+    director.Log('ships that Eve has built:', 'some' if 1 < most_ships <= 17 else most_ships)
     lines = yield from pat.Call(m.CountMessages, App.MAX_MESSAGE_TYPES)
     director.Log('lines of chat:', 'few' if lines <= 5 * ATTACKS else lines)
 

@@ -52,8 +52,14 @@ def host(stage):
 def guest(stage):
     from Multiplayer import MultiplayerMenus
     top = App.TopWindow_GetTopWindow()
+    yield from Clicks(stage, 'Multiplayer', 'Host a Match', 'Open the Harbour')
+    yield Shows(stage, 'Another program on this machine uses the port of the harbour, UDP 22101.')
+    yield from Clicks(stage, 'Back', 'Join by Address')
+    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Direct Join Address', 'no.such.host')
+    yield from Clicks(stage, 'Join')
+    yield Shows(stage, 'There is no harbour at this address.')
     App.g_kVarManager.SetStringVariable('Multiplayer', 'Mission', 'Multiplayer.Episode.Gone.Gone')     # of an earlier host
-    yield from Clicks(stage, 'Multiplayer', 'Find a Match', 'Nearby', 'Night watch', 'Join')
+    yield from Clicks(stage, 'Back', 'Find a Match', 'Nearby', 'Night watch', 'Join')
     yield Shows(stage, 'Choose a ship')
     yield from Click(stage, top, 0.2, 0.6)     # beside the page, which must stay
     yield from Clicks(stage, 'Lampwright')

@@ -11,8 +11,8 @@ HOST_ONLY = (0, 1, 6, 20, 22, 23, 24, 29, 31, 32, 34, 35, 37, 40, 41)
 ANY_LENGTH = (App.SELF_DESTRUCT_REQUEST_MESSAGE, App.SHIP_UPDATE_MESSAGE)
 
 
-def Event(opcode, event_type, destination, event_class=App.CT_RKEVENT, rest=b''):
-    return struct.pack('<Biiii', opcode, event_class, event_type, 0, destination) + rest
+def Event(opcode, event_type, destination, event_class=App.CT_RKEVENT, rest=b'', source=0):
+    return struct.pack('<Biiii', opcode, event_class, event_type, source, destination) + rest
 
 
 def Warp(ship, module):
@@ -37,13 +37,18 @@ def Move(ship):
     return struct.pack('<BifB3fB', App.SHIP_UPDATE_MESSAGE, ship, 1e6, 1, 500, 500, 500, 0x20)
 
 
-def Collision(ship, force=100.0):
+def Collision(ship, force=100.0, other=0):
     return Event(App.CLIENT_COLLISION_MESSAGE, App.ET_OBJECT_COLLISION, ship, App.CT_COLLISION_EVENT,
-                 struct.pack('<B4bf', 1, 0, 127, 0, 100, force))
+                 struct.pack('<B4bf', 1, 0, 127, 0, 100, force), other)
 
 
 def Creation(sample, number, owner, new_id):
     return bytes([sample[0], number, owner]) + sample[3:7] + struct.pack('<i', new_id) + sample[11:]
+
+
+def Object(sample, number, new_id, class_type=App.CT_SHIP):
+    """Like the player's ship of the sample, but nobody's."""
+    return struct.pack('<Bbii', App.CREATE_OBJECT_MESSAGE, number, class_type, new_id) + sample[11:]
 
 
 def GetNumbers(description):
@@ -57,7 +62,8 @@ def Allowed(samples, own):
     ship, player, slot, tube = GetNumbers(own)
     return {'a launch': Launch(tube, player), 'a move': Move(ship), 'a collision': Collision(ship),
             'an order': SetBeamLevel(own), 'a warp': Warp(ship, b'Systems.Oriswell.Oriswell1'),
-            'a new ship': Creation(samples[App.CREATE_PLAYER_OBJECT_MESSAGE], slot, player, ship + 5000)}
+            'a new ship': Creation(samples[App.CREATE_PLAYER_OBJECT_MESSAGE], slot, player, ship + 5000),
+            'a new object': Object(samples[App.CREATE_PLAYER_OBJECT_MESSAGE], slot, ship + 7000)}
 
 
 def Harmful(samples, own, other):
@@ -77,11 +83,13 @@ def Harmful(samples, own, other):
         Move(other_ship),
         Move(own_ship).replace(struct.pack('<f', 500), struct.pack('<f', float('nan'))),
         struct.pack('<BifB', App.SHIP_UPDATE_MESSAGE, own_ship, 1e5, 0x20) + bytes(30),     # his own conditions
-        Collision(other_ship), Collision(own_ship, -100.0),
+        Collision(other_ship), Collision(own_ship, -100.0), Collision(own_ship, other=other_ship),  # which is far away
         Creation(ship, other_slot, own_player, other_ship + 5000),
         Creation(ship, own_slot, own_player, other_ship + 5000),
         Creation(ship, own_slot, other_player, own_ship + 5000),
         Creation(ship, own_slot, own_player, own_ship),
+        Object(ship, other_slot, other_ship + 7000), Object(ship, own_slot, other_ship + 7000),
+        Object(ship, own_slot, other_ship), Object(ship, own_slot, own_ship), Object(ship, own_slot, own_ship + 7000, App.CT_TORPEDO),
         new_ship[:11] + b'\x7f' + new_ship[12:],    # an unknown net type
         *Cuts(Allowed(samples, own).values()),
     ]

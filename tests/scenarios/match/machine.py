@@ -375,6 +375,19 @@ def BuildMissionShip(stage):
     return bool(importlib.import_module('MissionLib').PlaceShipAt(region, 'Taper', 'Watch Boat', 'Player Start'))
 
 
+def BuildShip(stage, name):
+    """By a script of this machine alone."""
+    region = App.Game_GetCurrentPlayer().GetContainingSet()
+    importlib.import_module('loadspacehelper').CreateShip('Taper', region, name, 'Player Start')
+
+
+def Move(stage, name, seconds):
+    """Ahead, until it lies still again."""
+    for speed, duration in ((3.0, seconds), (0.0, 5.0)):
+        Ship(name).SetSpeed(speed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+        yield duration
+
+
 def GetSettings(stage, name):
     ship = Ship(name)
     return '%s, beams at level %d, shields %s' % (ship.GetTorpedoSystem().GetCurrentAmmoType().GetAmmoName(),

@@ -1,4 +1,5 @@
 """A dedicated host and its players on a line that loses 5 % of the datagrams and holds them for up to four ticks."""
+import math
 import operator
 
 import App
@@ -121,6 +122,7 @@ class Match:
         yield from self.pat.Call(m.FireBeams, 'pat1', 1)
         yield from self.other.Call(m.AwaitPlay, 15.0)
         yield from self.pat.Call(m.FireBeams, 'pat1', 0)
+        yield 3.0   # the standings come every second
 
     def Kill(self):
         yield from self.DestroyOther()
@@ -146,7 +148,7 @@ class Match:
         yield from self.pat.Call(m.Warp, 'Systems.Oriswell.Oriswell1')
         times = yield from CallAll(self.all, m.TimeArrival, 'Pat', 'Oriswell1')
         self.Log('Pat arrives', 'together' if max(times) - min(times) < 3 else times)
-        yield 5.0
+        yield 10.0
         self.Log('above the placement:', Agreed((yield from CallAll((self.host, self.pat), m.GetPosition, 'Pat'))))
 
     def ComeBack(self):
@@ -198,6 +200,13 @@ class Match:
         yield 4.0
         self.Log('ordered by mouse:', Agreed((yield from CallAll(self.all, m.GetSettings, 'Pat'))))
         self.Log('a guest builds the ships of the mission:', (yield from self.pat.Call(m.BuildMissionShip)))
+        yield from self.pat.Call(m.BuildShip, 'Watch Boat')
+        yield 3.0
+        yield from self.LogShips('but what his own script builds is everywhere:')
+        start = yield from self.pat.Call(m.GetPosition, 'Watch Boat')
+        yield from self.host.Call(m.Move, 'Watch Boat', 5.0)
+        places = yield from CallAll(self.all, m.GetPosition, 'Watch Boat')
+        self.Log('the host flies it:', places[0] != start and max(math.dist(places[0], place) for place in places) <= 1)
 
     def Ram(self):
         """Hard enough to leave a dent. Each player's machine reports the collision if it sees one."""

@@ -33,12 +33,15 @@ def LookAtPages(stage, *pages):
 
 def LookAtQuestions(stage):
     from MainMenu import Widgets
+    from MainMenu.SavedGames import LONGEST_NAME
     dialog = Widgets.GetDialog()
     dialog.RunQuitDialog()
     yield from Look(stage, 'quit')
     for key in ('Change Res Help', 'Save Failed'):      # the longest ones
         Widgets.Ask(key, 'OK', None)
         yield from Look(stage, key)
+    Widgets.Ask('Delete Prompt', 'OK', None, App.RKString('W' * LONGEST_NAME))
+    yield from Look(stage, 'delete')
     dialog.Run(Widgets.Text('Failed to Load'), Widgets.Text('Failed to Load Text'), Widgets.Text('Exit Program'), None, None, None)
     yield from Look(stage, 'failed load')
     dialog.Cancel()

@@ -26,7 +26,10 @@ def GetFocus():
 def GetQuestion():
     from MainMenu import Widgets
     dialog = Widgets.GetDialog()
-    return App.RKParagraph_Cast(App.RKPane_Cast(dialog.GetFirstChild()).GetFirstChild()).GetCString() if dialog.IsVisible() else None
+    if not dialog.IsVisible():
+        return None
+    frame = App.HXStylizedWindow_Cast(dialog.GetFirstChild())
+    return ': '.join(filter(None, (frame.GetName().GetCString(), App.RKParagraph_Cast(frame.GetFirstChild()).GetCString())))
 
 
 # -- Settings -----------------------------------------------------------------------------------------------------------------
@@ -206,8 +209,9 @@ def SaveLoadAndDelete(stage):
     yield 2
     stage.LimitFileSize()
     stage.Log('the disk is full:', GetQuestion())
-    yield from Press(stage, App.KY_RETURN)
-    yield from SaveAs(stage, 'Test1')
+    yield from Press(stage, App.KY_RETURN, App.KY_RETURN)
+    yield 1
+    stage.Log('Enter tries it again under the same name:', GetQuestion())
     MissionLib.g_kFile = [open]
     yield from Click(stage, 'Replace')
     yield 2

@@ -102,9 +102,13 @@ def Middle(widget, origin):
     return round((left + right - around[0] - around[2]) / 2), round((top + bottom - around[1] - around[3]) / 2)
 
 
-def Facings(display):
+def Bars(display):
     """Top, front, rear, left, right."""
-    return [Color(icon) for icon in Children(display.GetShieldsDisplay(), App.ShieldsDisplay.DISPLAY_PANE, App.ShieldsDisplay.TOP_PANE)]
+    return Children(display.GetShieldsDisplay(), App.ShieldsDisplay.DISPLAY_PANE, App.ShieldsDisplay.TOP_PANE)
+
+
+def Facings(display):
+    return [Color(icon) for icon in Bars(display)]
 
 
 def Marks(display):
@@ -167,7 +171,8 @@ def displays(stage):
     changes = yield from Changes(lambda: 'Stern Lance' in Marks(own), 6.5, {1.5: lambda: System(Player(), 'Stern Lance').SetCondition(0.0)})
     stage.Log('destroyed at 1.5 s, while it blinks:', changes, Marks(own))
     silhouette = Children(own.GetShieldsDisplay(), App.ShieldsDisplay.DISPLAY_PANE)[App.ShieldsDisplay.SHIP_ICON]
-    stage.Log('from the middle of the silhouette:', [Middle(icon, silhouette) for icon in Children(own.GetDamageDisplay()) if icon.IsVisible()])
+    stage.Log('from the middle of the silhouette:', [Middle(icon, silhouette) for icon in Children(own.GetDamageDisplay()) if icon.IsVisible()],
+              'and the shields:', [Middle(bar, silhouette) for bar in Bars(own)])
 
     yield from Click(stage, Controls().GetRadarToggle())
     yield 1
@@ -246,7 +251,8 @@ def weapons(stage):
         stage.Log('type clicked with', stock, 'Flint:', torpedoes.GetCurrentAmmoTypeNumber(), Texts(control)[1:3], Tubes())
     yield lambda: torpedoes.GetNumReady() == 2, 60.0
     yield 1
-    stage.Log('reloaded:', Tubes())
+    loaded = Tubes()
+    stage.Log('reloaded:', loaded)
 
     yield from Press(stage, App.KY_DOWN, App.KY_DOWN, App.KY_RIGHT)
     yield 1
@@ -255,7 +261,7 @@ def weapons(stage):
     for place in ((0, 100), (-100, 0), (100, -100), (0, 800)):
         Move(snuffer, *place)
         yield 0.6
-        stage.Log('target at', place, 'arcs', Arcs())
+        stage.Log('target at', place, 'arcs', Arcs(), 'loaded tubes lit', Tubes() == loaded)
     Move(snuffer, 0, 12, 0)     # where the helm takes her
     for _ in range(2):
         yield from Click(stage, control.GetBeamToggle())
@@ -347,7 +353,9 @@ def menus(stage):
     yield from Begin()
     top, controls = App.TopWindow_GetTopWindow(), Controls()
     menu = App.HXTopLevelMenu_Create('Galley')
+    heard = stage.IsPlaying('UIMenuOpened')
     window = TacticalControlWindow.AddStationMenu(menu, App.RKString('Galley'))
+    stage.Log('a new menu is heard to open:', heard, 'and in its window:', stage.IsPlaying('UIMenuOpened'))
     State = lambda: dict(list=controls.GetFirstChild().IsCompletelyVisible(), menu=window.IsCompletelyVisible(),
                          open=bool(controls.GetOpenMenu()), panels=controls.GetShipDisplay().IsCompletelyVisible())
     stage.Log('found in any case:', controls.FindMenu(App.RKString('GALLEY')).GetObjID() == menu.GetObjID(),

@@ -293,6 +293,23 @@ def look(stage):
             LookFromAbove(Player().GetContainingSet())
             yield 1
             stage.Keep(stage.TakePicture(), 'from above')
+        if name == 'ThistledownSafe':
+            yield from ReadAllOrders(stage)
+
+
+def ReadAllOrders(stage):
+    """Those of both missions, in the first officer's menu."""
+    from Bridge import Officers
+    from Lamplight.Episode1.Mission1 import Mission1
+    from Lamplight.Episode1.Mission2 import Mission2
+    for goal in (*Mission1.GOALS, *Mission2.GOALS):
+        App.Game_GetCurrentGame().GetCurrentEpisode().RegisterGoal(goal)
+    yield from player.Press(stage, App.KY_F3)
+    yield 1.0
+    yield from player.Click(stage, 'Orders')
+    yield 1.0
+    stage.Keep(stage.TakePicture(), 'orders')
+    stage.Log('what is wrong with the list of orders:', list(stage.FindInterfaceFaults(Officers.FindMenu('Commander'))))
 
 
 def LookFromAbove(region):

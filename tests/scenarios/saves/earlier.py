@@ -4,12 +4,15 @@ the running game goes on.
 If a change to a record or a script breaks the file, players' files are broken too. Then raise `VERSION` in SavedGameFile.cpp,
 and replace game/Saves/earlier.sav by the fight.sav among this scenario's results.
 """
+import struct
+import zlib
+
 import App
 import player
+import savefile
 
 FILE = 'Saves/earlier.sav'
 VERSION_BYTES = range(13, 17)   # another version has a message of its own
-CHECKSUM_SIZE = 4   # and there is no seal yet
 COPIES = 200
 
 
@@ -30,9 +33,9 @@ def Damage(whole):
 def Play(stage):
     yield 1
     with open(FILE, 'rb') as file:
-        whole = file.read()
+        records = savefile.WithoutChecks(file.read())
     with open('Saves/copy.sav', 'wb') as file:
-        file.write(whole[:-CHECKSUM_SIZE])
+        file.write(records)
     stage.SealGame('Saves/copy.sav')    # or the player would be asked, which takes a window
     yield from Load('Saves/copy.sav')
     ship, snuffer = App.Game_GetCurrentPlayer(), App.ShipClass_GetObject(None, 'Snuffer 1')
@@ -42,7 +45,7 @@ def Play(stage):
     yield 2.0
 
     dialog, refusals = App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG), 0
-    for data in Damage(whole):
+    for data in Damage(records + struct.pack('<I', zlib.crc32(records))):
         with open('Saves/damaged.sav', 'wb') as file:
             file.write(data)
         yield from Load('Saves/damaged.sav')

@@ -231,7 +231,7 @@ class Conversation(Moment):
         yield 'the first line ends after %.1f s' % (entries['voice'][1][0] / 32)
         yield 'lines heard: %s' % [line for lines in Values(entries, 'voice') for line in lines]
         yield 'the subtitle is up, and changes with the line: %s' % (
-            bool(entries['subtitles'][0][1]) and entries['subtitles'][1][0] == entries['voice'][-2][0])
+            bool(entries['subtitles'][0][1]) and entries['subtitles'][-2][0] == entries['voice'][-2][0])
         mouth = Values(entries, 'mouth open')
         yield 'her mouth moves, and is closed at the end: %s' % (len(mouth) > 2 and not mouth[-1])
 

@@ -141,15 +141,19 @@ def Ram(stage):
     Ship().SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
 
 
-def Asteroids(stage):
-    objects = stage.CountObjects()
+def AddField(rocksPerTile, sizeFactor):
     field = App.AsteroidField_Create(3)
     field.SetOuterFieldRadius(165.0)
     field.SetInnerFieldRadius(165.0)
-    field.SetNumAsteroidsPerTile(4)
-    field.SetAsteroidSizeFactor(1.6)
+    field.SetNumAsteroidsPerTile(rocksPerTile)
+    field.SetAsteroidSizeFactor(sizeFactor)
     Region().AddObjectToSet(field, 'Field')
     yield 5
+
+
+def Asteroids(stage):
+    objects = stage.CountObjects()
+    yield from AddField(4, 1.6)
     stage.Log(len(Rocks()), 'rocks')
     for number in (0, 91, 107):
         stage.Log('rock', number, Describe(Rocks()[number]))
@@ -166,6 +170,12 @@ def Asteroids(stage):
     Region().DeleteObjectFromSet('Field')
     yield 3
     stage.Log('objects that the field leaves behind:', stage.CountObjects() - objects)
+
+    Fly((0.0, -300.0, 0.0))
+    yield from AddField(80, 0.01)
+    stage.Log('a dense field has', len(Rocks()), 'rocks')
+    Region().DeleteObjectFromSet('Field')
+    yield 3
 
 
 def gravel(stage):

@@ -81,14 +81,14 @@ def resume(stage):
 
 def blind(stage):
     """Blows do no harm here, or there could be only six. A fight that ends or leaves the rocks early is followed by another."""
+    import Collisions
     from AI import Preprocessors
+    Collisions.Strike = lambda ship, event: None
     wrap = Preprocessors.Wrap
     Preprocessors.Wrap = lambda settings, node: node if isinstance(settings, Preprocessors.AvoidObstacles) else wrap(settings, node)
     blows = 0
     for minutes in range(1, 11):
         yield from Begin()
-        for name in Skirmish().TRIMMERS + Skirmish().SNUFFERS:
-            Ship(name).DisableCollisionDamage(1)
         yield from Until(lambda: blows + len(Skirmish().g_lBlows) > 10, App.g_kVeldanModule.GetGameTime() + MINUTE)
         blows += len(Skirmish().g_lBlows)
         App.Game_GetCurrentGame().Terminate()

@@ -236,8 +236,12 @@ def Slots(stage):
     first = min(playing, key=lambda number: (number - App.PSID_BASE_OFFSET) % 32)
     stage.Log('a more important one plays:', urgent > 0, 'ended is the first slot:', TakeEnded() == [playing.index(first)],
               manager.GetPlayingSound(first))
-    App.RKSoundAction_Create('Voice', App.RKSAF_VOICE).Play()
-    stage.Log('a voice finds a place in any case:', stage.IsPlaying('Voice'))
+    for priority in (None, 1.0):
+        voice = App.RKSoundAction_Create('Voice', App.RKSAF_VOICE)
+        if priority:
+            voice.SetPriority(priority)
+        voice.Play()
+        stage.Log('an action of priority', priority, 'plays:', stage.IsPlaying('Voice'))
     manager.StopAllSounds()
     yield 2
     ended.clear()

@@ -25,10 +25,10 @@ g_courses = []
 
 
 def WalkThroughMenu(stage):
-    """Past the disabled row into the last one, which opens, round to the top and back."""
+    """Over the disabled row to the last one, which opens, down to its end, and one row up."""
     yield from player.Press(stage, App.KY_F1)
     rows = []
-    for key in [App.KY_DOWN] * 3 + [App.KY_RETURN] + [App.KY_DOWN] * 2 + [App.KY_UP]:
+    for key in [App.KY_DOWN] * 4 + [App.KY_RETURN] + [App.KY_DOWN] * 2 + [App.KY_UP]:
         yield from player.Press(stage, key)
         focus = App.g_kRootWindow.GetTrueFocus()
         rows.append((App.HXButton_Cast(focus) or App.HXMenu_Cast(focus)).GetName().GetCString())

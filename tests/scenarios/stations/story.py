@@ -415,6 +415,13 @@ def engineering(stage):
     Player().GetSensorSubsystem().SetConditionPercentage(0.999)
     yield 1.0
     stage.Log('one repaired:', Repairs())
+    for system in Player().GetSubsystems():
+        system.SetConditionPercentage(0.9)
+    yield 1.0
+    yield from player.Press(stage, *[App.KY_DOWN] * 8)
+    row, window = App.g_kRootWindow.GetTrueFocus(), App.HXTopLevelMenu_GetOpenMenu().GetContainingWindow()
+    below = (Pixels(row)[1] + 768 * row.GetHeight()) - (Pixels(window)[1] + 768 * window.GetHeight())
+    stage.Log('the arrow keys lead to', Texts(row), 'in view:', below < 0)
     App.Game_GetCurrentGame().SetPlayer(AddShip('Oatsheaf', 0, 50, kind='Chandler'))
     yield 1
     stage.Log('on another ship:', Texts(App.HXTopLevelMenu_GetOpenMenu()))
@@ -439,6 +446,9 @@ def chart(stage):
         names = [[text for text in Texts(reticle) if 'km' not in text] for reticle in Reticles()]
         return Camera.GetCamera().GetCurrentCameraMode().GetName(), stage.CountDropLines(window), 'drop lines', names
     stage.Log('open:', *Describe(), '- radius unchanged:', Player().GetRadius() == radius)
+    left, right, lower, _ = Children(Reticles()[-1])[:4]
+    stage.Log('small marks are %.1f corners wide and %.1f high' % ((right.GetRight() - left.GetLeft()) / left.GetWidth(),
+                                                                   (lower.GetBottom() - left.GetTop()) / left.GetHeight()))
     for name in ('Near', 'Far'):
         Player().SetTarget(name)
         yield 1

@@ -177,6 +177,12 @@ def refusals(stage):
         stage.Log('the player warps to', App.g_kSetManager.GetRenderedSet().GetName(), '- still invincible:', Player().IsInvincible(),
                   '- and still has', Player().GetSensorSubsystem().GetNumProbes(), 'probes')
 
+    hidden = []
+    for region in (App.WarpSequence_GetWarpSet(), Player().GetContainingSet()):
+        region.AddObjectToSet(Player(), Player().GetName())
+        hidden.append(Player().IsHidden())
+    stage.Log('put into the warp set and back by a script, she is hidden:', hidden)
+
 
 def damaged(stage):
     """A saved warp set claims two billion trails."""

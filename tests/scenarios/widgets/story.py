@@ -75,6 +75,11 @@ def UseToggleAndSlider(stage, panel):
     yield from Click(stage, panel.toggle)
     yield from Press(stage, App.KY_RETURN, App.KY_END)
     stage.Log('a click, Enter and End on the toggle:', panel.TakeEvents(), panel.toggle.GetName().GetCString())
+    plate = App.RKColorA()
+    panel.toggle.SetDisabled()
+    App.RKIcon_Cast(panel.toggle.GetNthChild(4)).GetColor(plate)
+    stage.Log('disabled, its plate is', (plate.r, plate.g, plate.b))
+    panel.toggle.SetEnabled()
 
     stage.PointAt(panel.bar, panel.GetBarPoint(0.37))
     stage.Button(0)

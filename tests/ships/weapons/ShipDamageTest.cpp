@@ -84,6 +84,20 @@ TEST_F(ShipDamage, AShipDiesWithTheLastOfHerHull)
     EXPECT_EQ(GetHull(), 0);
 }
 
+TEST_F(ShipDamage, APieceTakesItsSystemsAlong)
+{
+    for (const float position : {-7.0f, 7.0f}) { // in the part that stays, and in the one that breaks off
+        ShipSubsystem& plant = *victim->GetPowerSubsystem();
+        plant.GetProperty()->position = {0, position, 0};
+        plant.GetProperty()->critical = true;
+        victim->RemoveVisibleDamage();
+        victim->AddModelDamageVolume({0, 4, 0}, 4, 5000);
+        victim->DamageRefresh(true);
+        EXPECT_EQ(plant.GetCondition(), position < 0 ? 200 : 0);
+        EXPECT_EQ(Run("Effects.calls"), position < 0 ? "[]" : "['death']");
+    }
+}
+
 TEST_F(ShipDamage, ClientShowsOneHullHitAndChangesNothing)
 {
     HoldShieldsAt(*victim, 0);
@@ -126,19 +140,22 @@ TEST_F(ShipDamage, SparedHullIsHitOnlyWhenNothingElseIs)
 
 TEST_F(ShipDamage, CollisionsCostByTheChangeOfSpeed)
 {
-    const NiPoint3 bow = victim->GetWorldLocation() + NiPoint3(0, 5, 0);
+    const ShipSubsystem& plant = *victim->GetPowerSubsystem();
     const struct {
         float speedChange;
         std::size_t points;
-        float damage;
-    } cases[] = {{0.01f, 1, 0}, {10, 1, 25}, {10, 2, 25}, {20, 1, 100}, {10, 0, 0}};
-    for (const auto& [speedChange, points, damage] : cases) {
+        float distance, damage;
+        bool reachesPlant;
+    } cases[] = {{0.005f, 1, 5, 0.005f, false}, {0.02f, 1, 5, 518, false},    {0.04f, 2, 5, 518, false},
+                 {10, 0, 5, 0, false},          {0.02f, 1, 1.8f, 518, false}, {0.02f, 1, 1.7f, 518, true}};
+    for (const auto& [speedChange, points, distance, damage, reachesPlant] : cases) {
         victim->GetHull()->SetCondition(1000);
         auto* const event = NewEvent<CollisionEvent>(ET_OBJECT_COLLISION, shooter, victim);
         event->SetCollisionForce(speedChange * victim->GetMass());
-        event->SetPoints(std::vector(points, bow));
+        event->SetPoints(std::vector(points, victim->GetWorldLocation() + NiPoint3(0, distance, 0)));
         g_kEventManager.DispatchEvent(EventRef(event));
         EXPECT_NEAR(1000 - GetHull(), damage, 0.001f) << speedChange;
+        EXPECT_EQ(plant.GetCondition() == 0, reachesPlant) << distance;
     }
 }
 

@@ -20,6 +20,7 @@ FALLING_BACK = 0.3                  # how much slower than the target the ship f
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
 TOWING_SPEED = 2.5                  # a ship that flies faster leaves behind what hangs on her beam
+TOWING_ARC = math.cos(math.radians(60.0))   # around the middle of the beam's arc; what hangs farther off has to come after first
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
 PASSING = 1.5                       # the same for the target
 SIDES = 0, 45, -45, 90, -90, 135, -135, 180     # on which it can pass something, in degrees round it, the nearest one first
@@ -34,6 +35,8 @@ class Pursue(Intercept):
         elif HasTow(kShip) and not kShip.IsReverse():
             fSpeed = min(kShip.GetImpulse() * BaseAI.GetTopSpeed(kShip), TOWING_SPEED)
             kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+            if IsTowLagging(kShip):
+                kShip.SetTargetAngularVelocityDirect(App.NiPoint3(0.0, 0.0, 0.0))
         return eStatus
 
     def FlyAt(self, kShip, kTarget):
@@ -77,6 +80,15 @@ def HasTow(kShip):
     """Whether something comes along on her beam."""
     kTractor = kShip.GetTractorBeamSystem()
     return kTractor and kTractor.IsFiring() and kTractor.GetMode() == kTractor.TBS_TOW
+
+
+def IsTowLagging(kShip):
+    """Whether it would slip off the beam if she turned on."""
+    for kBeam in kShip.GetTractorBeamSystem().GetChildSubsystems():
+        kTowed = App.ObjectClass_GetObjectByID(kShip.GetContainingSet(), kBeam.GetTargetID())
+        if kTowed and kBeam.CalculateRoughDirection().Dot(BaseAI.GetBearing(kShip, kTowed)[0]) < TOWING_ARC:
+            return True
+    return False
 
 
 def Stop(kShip):

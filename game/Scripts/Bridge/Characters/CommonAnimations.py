@@ -8,6 +8,7 @@ import math
 from typing import NamedTuple
 
 import App
+import Later
 
 NonSerializedObjects = ("PLACES", "Place")
 
@@ -34,6 +35,8 @@ PLACES = {
     "G":      Place((150, -16, 0),   90,  "Deckhand", "Deckhand", ("DeckhandWipe",),               0.5),    # the chart table
 }
 SETTLE_TIME = 0.7       # seconds in which a body returns to its stance
+TALK = "Talk"           # towards what an officer is turned while he faces the captain for longer than the program asks
+TALK_TIME = 1.0         # seconds between two looks whether his menu is still open
 CHORUS_TIME = 1.5       # seconds within which no two people begin the same gesture
 
 g_dGestureStarts = {}   # game times
@@ -47,6 +50,8 @@ def AddAll(kCharacter, tLocations):
         Add(sLocation + "Breathe", Breathe)
         Add(sLocation + "TurnCaptain", Turn)
         Add(sLocation + "BackCaptain", TurnBack)
+        Add(sLocation + "Turn" + TALK, StayTurned)
+        Add(sLocation + "Back" + TALK, TurnBack)
         Add(sLocation + "GlanceCaptain", Glance)
         Add(sLocation + "GlanceAwayCaptain", GlanceAway)
         Add(sLocation + "Fly", Fly)
@@ -99,7 +104,9 @@ def PutInPlace(kAction, iCharacter):
         kCharacter.SetAngleAxisRotation(-math.radians(kPlace.fHeading), 0.0, 0.0, 1.0)
         if kNode := kCharacter.GetAnimNode():
             # The way back begins with the pose of somebody who is turned.
-            kNode.UseAnimationPosition(Loaded(kPlace.sStance + "Back" if kCharacter.IsTurned() else kPlace.sStance))
+            kNode.UseAnimationPosition(Loaded(kPlace.sStance + "Back" if kCharacter.IsMenuUp() else kPlace.sStance))
+        if kCharacter.IsMenuUp():   # in a saved game
+            Talk(kCharacter)
     return Settle(kAction, iCharacter)
 
 
@@ -151,7 +158,30 @@ def Turn(kCharacter):
 
 
 def TurnBack(kCharacter):
-    return Once(kCharacter, PlaceOf(kCharacter).sStance + "Back")
+    """The program has an officer turn back a while after his menu has opened. Ours go on facing the captain."""
+    if not kCharacter.IsMenuUp():
+        return Once(kCharacter, PlaceOf(kCharacter).sStance + "Back")
+    Talk(kCharacter)
+    return Sequence()
+
+
+def Talk(kCharacter):
+    kCharacter.TurnTowards(TALK)
+    Later.Call(TALK_TIME, EndTalk, kCharacter.GetObjID())
+
+
+def StayTurned(kCharacter):
+    return Sequence(Call(Settle, kCharacter))
+
+
+def EndTalk(kAction, iCharacter):
+    """He is told when the captain closes the menu, but not when a script hides it."""
+    kCharacter = App.CharacterClass_GetObjectByID(None, iCharacter)
+    if kCharacter and kCharacter.GetTurnTowardsLocation() == TALK:
+        if kCharacter.IsMenuUp() or kCharacter.IsAnimating():
+            Later.Call(TALK_TIME, EndTalk, iCharacter)
+        else:
+            kCharacter.TurnBack()
 
 
 def Glance(kCharacter):

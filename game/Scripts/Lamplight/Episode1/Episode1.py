@@ -1,4 +1,5 @@
 """The first chapter: two missions from Helmsreach."""
+import App
 
 
 def PreLoadAssets(kEpisode):
@@ -7,6 +8,7 @@ def PreLoadAssets(kEpisode):
 
 def Initialize(kEpisode):
     kEpisode.SetDatabase("data/RKL/Episode1.rkl")
+    kEpisode.AddPythonFuncHandlerForInstance(App.ET_REPORT_GOAL_INFO, "Bridge.CommanderMenu.HandleGoal")
     kEpisode.LoadMission("Lamplight.Episode1.Mission1.Mission1")
 
 

@@ -2,6 +2,7 @@
 import App
 import StylizedWindow
 import UIHelpers
+from Missions.Marks import GetUsualName
 from Tactical.Interface import Artwork
 
 DAMAGE, SHIELDS, GAUGE, GAUGE_SLOT = range(4)   # the children, front to back
@@ -50,7 +51,7 @@ def ShowIdentity(kDisplay):
         kGauge.SetObject(kShip and kShip.GetHull())
     for iChild in (DAMAGE, GAUGE, GAUGE_SLOT):
         Artwork.Show(kDisplay.GetNthChild(iChild), bKnown)
-    SetTitle(kDisplay, kShip.GetDisplayName() if bKnown else Artwork.Text("Target"))
+    SetTitle(kDisplay, App.RKString(GetUsualName(kShip)) if bKnown else Artwork.Text("Target"))
     kDisplay.InteriorChangedSize(1)
     kDisplay.Layout()
 

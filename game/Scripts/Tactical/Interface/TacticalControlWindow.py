@@ -37,6 +37,8 @@ def Create():
     kControl.SetWeaponsControl(AddPanel(kControl, App.TacWeaponsCtrl_Create(0.0, 0.0)))
     kControl.GetWeaponsControl().SetNotNoFocus()
     kControl.GetWeaponsControl().SetUseScrolling(1)
+    # After the panel's own handler, which builds new toggles.
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_SET_PLAYER, kControl.GetWeaponsControl(), __name__ + ".DimDisabledToggles")
     kControl.GetEnemyShipDisplay().SetNotVisible(0)
     Arrange(kControl)
     for kDisplay in (kControl.GetShipDisplay(), kControl.GetEnemyShipDisplay()):
@@ -49,6 +51,13 @@ def AddPanel(kControl, kPanel):
     kPanel.SetMinimizable(0)
     kPanel.SetUseScrolling(0)
     return Artwork.Add(kControl, kPanel)
+
+
+def DimDisabledToggles(kPanel, kEvent=None):
+    for kToggle in (kPanel.GetTorpTypeToggle(), kPanel.GetTorpSpreadToggle(), kPanel.GetPhaserIntensityToggle(),
+                    kPanel.GetBeamToggle(), kPanel.GetCloakToggle()):
+        if kToggle:
+            UIHelpers.DimWhenDisabled(kToggle)
 
 
 def Arrange(kControl):
@@ -94,6 +103,7 @@ def ShowPanels(kControl, bVisible):
 # -- The column: the target list, or a station's menu in its place ------------------------------------------------------------
 
 def AddColumnWindow(kControl, kTitle):
+    App.g_kSoundManager.StopSound("UIMenuOpened")   # with which the menu for it has begun, though nobody opens one
     kWindow = App.HXStylizedWindow_CreateW("StylizedWindow", "Column", kTitle)
     kControl.AddChild(kWindow, 0.0, 0.0, 0)
     g_lColumnWindows.append(kWindow.GetObjID())
@@ -142,6 +152,7 @@ def HandleResizeUI(kControl, kEvent):
     """The event has the index of the former resolution. It also comes after each load."""
     if kEvent.GetInt() != App.GraphicsModeInfo_GetCurrentMode().GetCurrentResolution():
         kControl.GetWeaponsControl().Init()
+        DimDisabledToggles(kControl.GetWeaponsControl())
         for kChild in Artwork.Children(kControl):
             if kChild.GetObjID() in g_lColumnWindows:
                 PlaceInColumn(App.HXStylizedWindow_Cast(kChild))

@@ -60,7 +60,7 @@ WarningLightLightColor = App.RKColorA()
 WarningLightLightColor.SetRGBA(1.000000, 0.200000, 0.100000, 1.000000)
 WarningLight.SetColor(WarningLightLightColor)
 WarningLight.SetRadius(0.600000)
-WarningLight.SetPeriod(2.000000)
+WarningLight.SetPeriod(1.000000)
 WarningLight.SetDuration(2.000000)
 WarningLight.SetTextureName("data/Textures/Effects/RunningLight.tga")
 

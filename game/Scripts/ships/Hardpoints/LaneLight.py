@@ -9,7 +9,7 @@ LANTERN_HEIGHT, LANTERN_RADIUS = 0.27, 0.1
 PANES = (2.3, 3.7, 5.3, 2.9, 4.3, 5.9)  # how long each shines before it fades for a moment: never all at once
 
 
-def CreateLamp(sName, tPosition, tColor, fRadius, fPeriod):
+def CreateLamp(sName, tPosition, tColor, fRadius, fDuration):
     kPosition, kColor = App.RKPoint3(), App.RKColorA()
     kPosition.SetXYZ(*tPosition)
     kColor.SetRGBA(*tColor, 1.0)
@@ -17,8 +17,8 @@ def CreateLamp(sName, tPosition, tColor, fRadius, fPeriod):
     kLamp.SetPosition(kPosition)
     kLamp.SetColor(kColor)
     kLamp.SetRadius(fRadius)
-    kLamp.SetPeriod(fPeriod)
-    kLamp.SetDuration(fPeriod)
+    kLamp.SetPeriod(1.0)
+    kLamp.SetDuration(fDuration)
     kLamp.SetTextureName("data/Textures/Effects/RunningLight.tga")
     return kLamp
 

@@ -287,9 +287,9 @@ def LeaderVanishes(kMission, kEvent):
 
 def LeaderDies(kMission, kEvent):
     if MissionLib.GetEpisode():     # otherwise the player has just left the game
-        PlayScene(Interlude(Do(WatchShip, LEADER),
-                            Hear(RAIDER_LEADER, "ColdWickLastWord"),
-                            2.0))
+        kWords = Hear(RAIDER_LEADER, "ColdWickLastWord")
+        bIsBusy = App.TopWindow_GetTopWindow().IsCutsceneMode()     # after it there would be nothing left to see
+        PlayScene(kWords if bIsBusy else Interlude(Do(WatchShip, LEADER), kWords, 2.0))
 
 
 # -- The goals, each with what is looked at twice a second while it is open -----------------------------------------------------
@@ -324,7 +324,7 @@ def GoOn(kAction):
         return
     if not g_bFoundOut:
         MissionLib.AddGoal("CloudSearched")
-    elif not g_lHidden:
+    elif not g_lHidden and not g_bWorkSeen:
         MissionLib.AddGoal("LampBrought", BEACON)
 
 
@@ -561,8 +561,8 @@ def LastShipSaved(sShip):
 
 
 def Dawn():
-    return Scene(Do(StartCutscene, 1.0),
-                 Do(FadeOut, 1.0),
+    """In the same cutscene as LastShipSaved."""
+    return Scene(Do(FadeOut, 1.0),
                  2.0, Do(RightBeacon),
                  Do(WatchOutside, BEACON, "Beacon View"),
                  Do(FadeIn, 2.0),
