@@ -87,7 +87,7 @@ def Protect(kMission, kShip, sKey):
 
 
 def ProtectedShipDied(kMission, kEvent):
-    if g_bDecided:
+    if g_bDecided or not GetEpisode():  # there is none while the game ends
         return
     kShip = kEvent.GetDestination()
     tAdvice = ()
