@@ -21,6 +21,7 @@ NonSerializedObjects = ("STATIONS", "HANDLERS")
 
 
 def Initialize():
+    Speech.Initialize()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     App.CharacterClass_SetVolumeForLineType(App.CSP_SPONTANEOUS, REMARK_VOLUME)
 

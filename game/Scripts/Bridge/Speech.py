@@ -18,6 +18,13 @@ g_lWaiting = []         # for each other one: its priority, since when it waits,
 g_iCheck = App.NULL_ID  # the next look
 
 
+def Initialize():
+    """For a new game, which gives the IDs of the last one to other actions."""
+    global g_iLine, g_iCheck
+    g_lWaiting.clear()
+    g_iLine = g_iCheck = App.NULL_ID
+
+
 def InTurn(kLine, ePriority=App.CSP_MISSION_CRITICAL, *tBefore):
     """Returns a step of a scene that says the line, a CharacterAction, when its turn has come. Other steps may come right before it."""
     kSpeech = App.RKSequence_Create()

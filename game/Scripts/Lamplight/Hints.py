@@ -71,7 +71,8 @@ def Update(kMission, kEvent):
 def NoteTow(kPlayer):
     """Once a tow has been lost, how to get it home is news again."""
     global g_bTowing
-    bWasTowing, g_bTowing = g_bTowing, bool(kPlayer.GetTractorBeamSystem().IsTryingToFire())
+    kTractor = kPlayer.GetTractorBeamSystem()
+    bWasTowing, g_bTowing = g_bTowing, bool(kTractor and kTractor.IsTryingToFire())
     if bWasTowing and not g_bTowing:
         for lHints in (g_lGiven, g_lFollowed):
             lHints[:] = [sHint for sHint in lHints if sHint not in ABOUT_TOWS]

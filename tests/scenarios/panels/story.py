@@ -280,7 +280,8 @@ def weapons(stage):
     for name in ('Bow Lance', 'Port Lance', 'Starboard Lance', 'Stern Lance'):
         System(Player(), name).SetConditionPercentage(0.1)
     yield 0.6
-    stage.Log('all lances disabled:', Arcs(), 'toggle enabled:', control.GetPhaserIntensityToggle().IsEnabled())
+    toggle = control.GetPhaserIntensityToggle()
+    stage.Log('all lances disabled:', Arcs(), 'toggle enabled:', toggle.IsEnabled(), 'its plate', Color(toggle.GetNthChild(4)))
 
     for level, direction in ((1 / 3, App.RKPoint3_GetModelForward()), (1 / 9, App.RKPoint3_GetModelBackward())):
         Player().SetImpulse(level, direction, App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
