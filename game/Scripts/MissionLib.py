@@ -20,7 +20,6 @@ from Missions.ViewScreen import IsViewscreenOn, ResetViewscreen, SetViewscreenOn
 
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
-NonSerializedObjects = ("TEMP_MISSION_SAVE_FOLDER",)    # no saved game decides where its files go
 LOADING_TEXT_TIME = 1.5     # seconds
 
 

@@ -3,8 +3,8 @@ import App
 
 
 def AddHandlers(sModule, lHandlers):
-    """Takes pairs of event type and function name. The top window gets the keys in every view. It outlives the game, so the
-    last game's handlers are removed first."""
+    """Takes pairs of event type and function name. The top window gets the keys in every view. A second call of one game replaces
+    the first."""
     kTop = App.TopWindow_GetTopWindow()
     for eType, sHandler in lHandlers:
         kTop.RemoveHandlerForInstance(eType, sModule + "." + sHandler)
@@ -12,7 +12,7 @@ def AddHandlers(sModule, lHandlers):
 
 
 def Watch(eType, sHandler):
-    """Calls the handler "module.function" for every event of that type, also in the next game."""
+    """Calls the handler "module.function" for every event of that type, until the game ends."""
     kTop = App.TopWindow_GetTopWindow()
     App.g_kEventManager.RemoveBroadcastHandler(eType, kTop, sHandler)
     App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kTop, sHandler)

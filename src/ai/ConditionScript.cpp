@@ -4,7 +4,6 @@
 
 #include "ai/preprocessors/OptimizedTorpsReady.h"
 #include "framework/objects/Record.h"
-#include "script/CallableByName.h"
 #include "script/sandbox/SecureLevel.h"
 
 namespace {
@@ -39,10 +38,6 @@ static ScriptRef Instantiate(PyObject* moduleName, PyObject* className, const Sc
     const ScriptRef scriptClass = ScriptRef::Take(module ? PyObject_GetAttr(module.Get(), className) : nullptr);
     if (!scriptClass)
         return {};
-    if (!IsCallableByName(scriptClass.Get())) {
-        PyErr_Format(PyExc_TypeError, "%U.%U is no class of the game", moduleName, className);
-        return {};
-    }
     std::vector<PyObject*> values{condition.Get()};
     for (Py_ssize_t i = 2; i < PyTuple_GET_SIZE(arguments); ++i)
         values.push_back(PyTuple_GET_ITEM(arguments, i));

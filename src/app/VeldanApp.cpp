@@ -19,13 +19,16 @@
 #include "match/lobby/MultiplayerWindow.h"
 #include "models/ImageManagerClass.h"
 #include "movies/RKMovieManager.h"
+#include "network/NetworkModule.h"
 #include "network/RKNetwork.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
 #include "platform/MessageBox.h"
 #include "platform/Window.h"
 #include "platform/WindowMessage.h"
+#include "platform/audio/AudioDevice.h"
 #include "screens/TopWindow.h"
+#include "screens/dialogs/PlayerQuestion.h"
 #include "script/PyEmbed.h"
 #include "script/PyEmbed_Console.h"
 #include "script/RKPythonModule.h"
@@ -172,9 +175,7 @@ void VeldanApp::StartDirectly() const
     localMachine.SetIsHost(!isJoin);
     if (MultiplayerWindow* lobby = MultiplayerWindow::Find()) {
         lobby->SetDirectJoin(isJoin);
-        RKEvent* const request = NewEvent(ET_START, nullptr, lobby);
-        request->SetNotSaved(true);
-        g_kEventManager.AddEvent(request);
+        g_kEventManager.AddEvent(NewEvent(ET_START, nullptr, lobby));
     }
 }
 
@@ -198,9 +199,23 @@ bool VeldanApp::RunPass()
     TakeMessages();
     if (isQuitting)
         return false;
+    if (PlayerQuestion::Update()) {
+        StandStill();
+        return true;
+    }
     Tick();
     RKModule::UpdateAll();
     return true;
+}
+
+// Only the clocks of the outside world go on: sound, and the connection to others.
+void VeldanApp::StandStill()
+{
+    AudioDevice::Update();
+    NetworkModule::Get().Update();
+    SkipElapsedTime();
+    g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
+    g_kVeldanModule.Draw();
 }
 
 void VeldanApp::TakeMessages()

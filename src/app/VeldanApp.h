@@ -67,6 +67,7 @@ protected:
 private:
     bool OpenWindow();
     bool CreateFirstRenderer();
+    void StandStill();
     void TakeMessages();
     void AskToQuit();
     void OnSize();

@@ -30,6 +30,7 @@ public:
     void BeforeMovieMode() override;
     void AfterMovieMode(NiRenderer* renderer) override;
 
+    void Draw(); // the rendered set and the interface
     // The interface over a black background, for frames without a set.
     void RenderDefaultCamera();
     NiCamera* GetCamera() const { return camera; }
@@ -130,7 +131,6 @@ private:
     void SaveGame();
     void LoadGame();
     void UpdateWindows();
-    void Draw();
 
     OptionalText gameName, gamePath, dataPath;
     OptionalText episodeSoundName, episodeSoundExtra;

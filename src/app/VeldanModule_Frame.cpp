@@ -15,6 +15,7 @@
 #include "match/lobby/GameSpy.h"
 #include "movies/RKMovieManager.h"
 #include "screens/TopWindow.h"
+#include "screens/dialogs/PlayerQuestion.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/RKPythonModule.h"
 #include "sound/RKSoundManager.h"
@@ -91,7 +92,7 @@ void VeldanModule::UpdateWindows()
 void VeldanModule::Draw()
 {
     const SetClass* set = g_kSetManager.GetRenderedSet();
-    const bool isLoadingMovieShown = g_kMovieManager.IsForcedMovieOpen();
+    const bool isLoadingMovieShown = g_kMovieManager.IsForcedMovieOpen() && !PlayerQuestion::IsOpen();
     const bool isSetShown = set && set->GetActiveNiCamera() && !g_kMovieManager.IsAnyPlaying();
     if (!isLoadingMovieShown && isSetShown)
         g_kSetManager.RenderRenderedSet();

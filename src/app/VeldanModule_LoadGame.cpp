@@ -4,7 +4,10 @@
 #include "framework/EventTypes.h"
 #include "framework/LocalMachine.h"
 #include "framework/events/TypedEvents.h"
+#include "platform/files/Path.h"
+#include "screens/OptionTexts.h"
 #include "screens/dialogs/ModalDialogWindow.h"
+#include "screens/dialogs/PlayerQuestion.h"
 
 // Requests to load a saved game. GameLoader carries them out.
 
@@ -36,11 +39,24 @@ void VeldanModule::SetLoadFromFileName(const char* fileName)
         loadFileName = lastGameFileName;
 }
 
+// Every load passes here. A file that this copy of the game has not written is a stranger's program: nothing of it is
+// used before the player has agreed, and then it is what was read before he was asked.
 void VeldanModule::LoadGame()
 {
-    if (!loadFileName || saveFileName) // a save comes first, and may have to wait
+    if (!loadFileName || saveFileName || PlayerQuestion::IsOpen()) // a save comes first, and may have to wait
         return;
-    localMachine.SetLoading(true);
-    GameLoader(*loadFileName).Run();
-    localMachine.SetLoading(false);
+    const auto loader = std::make_shared<GameLoader>(*loadFileName);
+    if (!loader->Open())
+        return loadFileName.reset();
+    if (loader->IsOwnFile())
+        return loader->Run();
+
+    constexpr std::size_t longestName = 40; // or it could push the warning out of view
+    RKString question = GetOptionText("Foreign Save Warning");
+    question.ReplacePlaceholder(std::string(FileNameOf(*loadFileName)).substr(0, longestName));
+    PlayerQuestion::Ask(question, "Load Foreign Save", [this, loader](bool isTrusted) {
+        if (isTrusted)
+            loader->Run();
+        loadFileName.reset();
+    });
 }

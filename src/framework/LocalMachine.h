@@ -2,12 +2,15 @@
 
 #include <cstdint>
 
-// This machine's part in the game: host or client of a match, whether it is loading, and which object IDs are its own.
+// This machine's part in the game: whether there is one, host or client of a match, whether it is loading, and which
+// object IDs are its own.
 // In single player it is both client and host.
 class LocalMachine {
 public:
     static constexpr std::int32_t CLIENT_RANGE = 0x40000; // object IDs in each player's block
 
+    bool HasGame() const { return hasGame || isLoading; }
+    void SetHasGame(bool on) { hasGame = on; }
     bool IsClient() const { return isClient; }
     void SetIsClient(bool on) { isClient = on; }
     bool IsHost() const { return isHost; }
@@ -34,7 +37,7 @@ public:
     void SetIgnoreClientIDForObjectCreation(bool on) { ignoreClientID = on; }
 
 private:
-    bool isClient = true, isHost = true, isMultiplayer = false, isLoading = false;
+    bool hasGame = false, isClient = true, isHost = true, isMultiplayer = false, isLoading = false;
     bool isProcessingPackets = false, ignoreClientID = false;
     std::int32_t playerNumber = 0, unusedClientID = 0x3FFFFFFF;
 };

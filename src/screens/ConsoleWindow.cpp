@@ -7,12 +7,6 @@
 ConsoleWindow::ConsoleWindow() : MainWindow(MWT_CONSOLE, 1, 0.5f)
 {
     MainWindow::SetNotVisible();
-    Renew();
-}
-
-void ConsoleWindow::Renew()
-{
-    KillChildren();
     auto* console = new RKConsole;
     console->SetConsoleFont("Tahoma", 14);
     AddChild(console);

@@ -13,7 +13,6 @@ class ConsoleWindow : public MainWindow {
     ConsoleWindow();
 
     RKConsole* GetConsole() const;
-    void Renew(); // with an empty console: one that comes from a saved game runs nothing
     void SetFocus(RKUIObject* child, bool update = true) override;
     void LostFocus(bool update) override;
     void Update(float time) override; // shows what scripts print meanwhile

@@ -110,8 +110,7 @@ void TopWindow::TabFocusHandler(RKEvent* event)
 
 void TopWindow::PrintScreenHandler(RKEvent* event)
 {
-    if (event->IsNotSaved()) // or a timer of a saved game could fill the disk
-        g_kSystemWrapper.TakeScreenshot();
+    g_kSystemWrapper.TakeScreenshot();
     event->SetDestination(nullptr);
 }
 

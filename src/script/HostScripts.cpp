@@ -3,7 +3,6 @@
 #include "script/HostScripts.h"
 
 #include "script/PyEmbed.h"
-#include "script/binding/Shadows.h"
 
 // The files' texts in the order of their names, put into the program by the build.
 extern const char* const hostScriptTexts[2];
@@ -16,7 +15,6 @@ bool RunHostScripts(std::span<PyMethodDef> functions, const char* scriptFolder)
     PyDict_SetItemString(hostNames, "__builtins__", PyEval_GetBuiltins());
     PyDict_SetItemString(hostNames, "__name__", ScriptRef::Take(PyUnicode_FromString("script_host")).Get());
     PyDict_SetItemString(hostNames, "SCRIPTS", ScriptRef::Take(PyUnicode_FromString(scriptFolder)).Get());
-    PyDict_SetItemString(hostNames, "SHADOW", reinterpret_cast<PyObject*>(Shadows::ShadowType()));
     for (PyMethodDef& function : functions)
         PyDict_SetItemString(hostNames, function.ml_name, ScriptRef::Take(PyCFunction_New(&function, nullptr)).Get());
     for (const char* text : hostScriptTexts) {

@@ -2,7 +2,6 @@
 
 #include "script/PyEmbed.h"
 
-#include "script/CallableByName.h"
 #include "script/PyEmbed_Console.h"
 #include "script/PyEmbed_Import.h"
 #include "script/binding/ScriptFunction.h"
@@ -117,18 +116,6 @@ private:
 
 } // namespace
 
-// Whether it is a function that the instance alone has. Methods are bound, or those of the class; a plain function may
-// have come with the instance from a saved game, which could name any.
-static bool IsOnlyAttribute(PyObject* instance, const ScriptName& name, PyObject* callable)
-{
-    if (!PyFunction_Check(callable) || PyType_Check(instance) || PyModule_Check(instance))
-        return false;
-    const ScriptRef method =
-        ScriptRef::Take(PyObject_GetAttr(reinterpret_cast<PyObject*>(Py_TYPE(instance)), name.Get()));
-    PyErr_Clear();
-    return method.Get() != callable;
-}
-
 // The interpreter gives either a result or an error.
 static ScriptRef Checked(PyObject* result)
 {
@@ -177,10 +164,9 @@ ScriptRef FindFunction(const ScriptName& module, const ScriptName& function, boo
     if (!from)
         return {};
     PyObject* callable = PyDict_GetItemWithError(PyModule_GetDict(from), function.Get());
-    if (callable ? IsCallableByName(callable) : optional)
+    if (callable || optional)
         return ScriptRef::Share(callable);
-    PyErr_Format(PyExc_AttributeError, "module '%U' has no function '%U'%s", module.Get(), function.Get(),
-                 callable ? " of its own" : "");
+    PyErr_Format(PyExc_AttributeError, "module '%U' has no function '%U'", module.Get(), function.Get());
     PyEmbed_CheckError();
     return {};
 }
@@ -203,10 +189,7 @@ ScriptRef CallMethod(PyObject* object, const ScriptName& method, Arguments argum
     if (!object || (optional && !PyEmbed_HasAttr(object, method)))
         return {};
     const ScriptRef callable = ScriptRef::Take(PyObject_GetAttr(object, method.Get()));
-    if (!callable || (IsCallableByName(callable.Get()) && !IsOnlyAttribute(object, method, callable.Get())))
-        return Checked(callable ? list.Call(callable.Get()) : nullptr);
-    PyErr_Format(PyExc_AttributeError, "'%s' has no method '%U' of its own", Py_TYPE(object)->tp_name, method.Get());
-    return Checked(nullptr);
+    return Checked(callable ? list.Call(callable.Get()) : nullptr);
 }
 
 ScriptRef CallObject(PyObject* callable, Arguments arguments)

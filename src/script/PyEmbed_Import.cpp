@@ -88,10 +88,6 @@ PyObject* PyEmbed_ImportModule(const ScriptName& name)
     if (PyObject* loaded = LoadedModule(name))
         return loaded;
     const SecureScope secure;
-    if (CallHostScript("is_library_name", name.Get()).Get() == Py_True) {
-        PyErr_Format(PyExc_ImportError, "'%U' is no module of the game", name.Get());
-        return Reported(name, {});
-    }
     // By its absolute name, whichever script is running: a plain import would look for a sibling first.
     const ScriptRef leaf = ScriptRef::Take(Py_BuildValue("(s)", "__name__"));
     return Reported(name,

@@ -12,7 +12,6 @@
 // Whether the game has such a module, loaded or not. Does not import it.
 bool PyEmbed_HasModule(const ScriptName& name);
 // The module, imported if need be; null after an error, which has been reported. It belongs to the interpreter's table.
-// The name may come from a saved game or another player: only the game's own modules are imported.
 _object* PyEmbed_ImportModule(const ScriptName& name);
 // Runs the module's file again; one that is not loaded is imported.
 _object* PyEmbed_ImportAnew(const ScriptName& name);

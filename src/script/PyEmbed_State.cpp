@@ -9,7 +9,6 @@
 #include "script/HostScripts.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
-#include "script/ScriptUnpickler.h"
 #include "script/sandbox/SecureLevel.h"
 
 #include <optional>
@@ -20,8 +19,8 @@ namespace {
 
 // The save or load that is going on.
 struct Pass {
-    ScriptRef pickler;                        // when saving
-    std::optional<ScriptUnpickler> unpickler; // when loading
+    ScriptRef pickler;      // when saving
+    ScriptRef unpickler;    // when loading
     std::int32_t start = 0; // saving: where the stream says where the block is; loading: where the block is
     std::int32_t count = 0; // of objects so far
     bool failed = false;    // reported already
@@ -73,7 +72,11 @@ static bool Dump(PyObject* object)
     return object && ScriptRef::Take(PyObject_CallMethodOneArg(pass->pickler.Get(), dump.Get(), object));
 }
 
-static ScriptRef Load() { return pass->unpickler->Load(); }
+static ScriptRef Load()
+{
+    static const ScriptName load("load");
+    return ScriptRef::Take(PyObject_CallMethodNoArgs(pass->unpickler.Get(), load.Get()));
+}
 
 // The error, if any, is left to the caller, who knows what the object was.
 static bool Save(PyObject* object, RKFileStream& stream)
@@ -107,7 +110,7 @@ bool PyEmbed_StartSave(RKFileStream& stream)
 {
     const SecureScope secure;
     RKPythonModule::Get().CollectAll(); // unreachable cycles are not part of the game
-    pass = Pass{CallHostScript("ScriptPickler"), std::nullopt, stream.GetPos()};
+    pass = Pass{CallHostScript("ScriptPickler"), ScriptRef(), stream.GetPos()};
     if (!pass->pickler) {
         PyEmbed_CheckError();
         pass.reset();
@@ -148,16 +151,17 @@ bool PyEmbed_StartLoad(RKFileStream& stream)
     const std::int32_t block = stream.ReadLong(), back = stream.GetPos();
     if (block == 0 && !stream.GetError())
         return false;
-    std::string text;
+    ScriptRef text;
     if (block >= back && block < stream.GetLength()) {
         stream.Seek(block, RKFileStream::FROM_START);
-        text.resize(static_cast<std::size_t>(stream.ReadCount(1)));
-        stream.Read(text.data(), static_cast<std::int32_t>(text.size()));
+        const std::int32_t size = stream.ReadCount(1);
+        text = ScriptRef::Take(PyBytes_FromStringAndSize(nullptr, size));
+        stream.Read(PyBytes_AS_STRING(text.Get()), size);
         stream.Seek(back, RKFileStream::FROM_START);
     }
-    const bool isWhole = !stream.GetError() && !text.empty();
-    pass = Pass{ScriptRef(), ScriptUnpickler(std::move(text)), block};
-    if (isWhole)
+    const bool isWhole = !stream.GetError() && text;
+    pass = Pass{ScriptRef(), isWhole ? CallHostScript("ScriptUnpickler", text.Get()) : ScriptRef(), block};
+    if (pass->unpickler)
         return true;
     PyErr_SetString(PyExc_ValueError, "it is damaged");
     FailLoad();
@@ -259,9 +263,8 @@ bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream)
     const SecureScope secure;
     // An older file may hold variables of a module that has become resident since, and is perhaps not even there.
     const bool isResident = PyEmbed_IsResidentModule(name);
-    const ScriptRef text = ScriptRef::Take(PyUnicode_FromString(name));
-    if (!text || (!isResident && CallHostScript("is_script_name", text.Get()).Get() != Py_True)) {
-        PyErr_Format(PyExc_ImportError, "%s is no module of the game whose variables are saved", name);
+    if (!isResident && !PyEmbed_HasModule(name)) {
+        PyErr_Format(PyExc_ImportError, "the game has no module %s", name);
         return FailLoad();
     }
     PyObject* globals = isResident ? nullptr : NamesOf(PyEmbed_ImportModule(name));

@@ -13,8 +13,8 @@ class RKFileStream;
 // into one block at the end of the stream: an object that two records share comes back as one. The records stay in
 // stream order and the pickle counts along, so a block that does not belong to its stream is noticed.
 //
-// All this happens between a start and a finish. Unpickling makes plain values, instances of classes of our own scripts
-// and of `App`, and functions of these; any other name fails the load before it is looked up.
+// All this happens between a start and a finish. A pickle is a program: it may call any class or function of the game's
+// modules. ScriptPickling.py has the rule for names.
 
 // A pass that an earlier, failed save left open is dropped.
 bool PyEmbed_StartSave(RKFileStream& stream);
@@ -39,7 +39,7 @@ bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream);
 bool PyEmbed_SerializeModules(RKFileStream& stream);
 bool PyEmbed_UnserializeModules(RKFileStream& stream);
 
-// Modules that stay loaded get their constants back, which a saved game may have changed. For the end of that game.
+// Modules that stay loaded get back the constants that a saved game has changed. For the end of that game.
 void PyEmbed_RestoreConstants();
 
 // For `savedBeside` lines: what a shadow needs to write or read in the stream, behind the object that is being pickled.

@@ -8,7 +8,6 @@
 - A plain `import X` inside a package takes its neighbour X first.
 """
 import builtins
-import importlib
 import marshal
 import sys
 from importlib import invalidate_caches, util
@@ -109,12 +108,6 @@ def is_script_name(name):
     return is_script_spec(find_spec(name.partition('.')[0])) and is_script_spec(find_spec(name))
 
 
-def is_library_name(name):
-    """Whether importing it would run code that does not belong to the game."""
-    spec = find_spec(name.partition('.')[0])
-    return spec is not None and not is_script_spec(spec)
-
-
 def find_spec(name):
     """None if there is no such module."""
     try:
@@ -131,7 +124,7 @@ def is_script_spec(spec):
     return any(is_game_folder(place) for place in spec.submodule_search_locations or ())
 
 
-plain_import, plain_import_module = builtins.__import__, importlib.import_module
+plain_import = builtins.__import__
 no_neighbour = set()  # (package, name) that were looked for in vain
 
 
@@ -147,13 +140,6 @@ def script_import(name, globals=None, locals=None, fromlist=(), level=0):
     return plain_import(name, globals, locals, fromlist, level)
 
 
-def import_by_name(name, package=None):
-    """In place of importlib.import_module. A text in a script may come from a saved game, so it names the game's modules only."""
-    if is_script_namespace(sys._getframe(1).f_globals) and is_library_name(name):
-        raise ImportError('%r is no module of the game' % name, name=name)
-    return plain_import_module(name, package)
-
-
 def is_script_namespace(names):
     return isinstance(getattr(names.get('__spec__'), 'loader', None), ScriptLoader)
 
@@ -166,5 +152,4 @@ def forget_folders():
 sys.path_hooks.insert(0, find_in_folder)
 sys.meta_path.append(ReceivedFinder)
 sys.path += [SCRIPTS, '.']
-builtins.__import__, importlib.import_module = script_import, import_by_name
-sys.modules['__main__'].__file__ = 'console'    # it counts as a script of the game: see CallableByName.h
+builtins.__import__ = script_import

@@ -35,6 +35,7 @@ class RKRootPane : public RKPane {
     // Puts the pointer aside for another one. They come back in the order in which they were put aside.
     void PushCursor(const char* iconGroup, std::int32_t iconNumber, std::int32_t alignment, float scale = 1);
     void PopCursor();
+    void PlaceCursor(NiPoint2 mousePoint);
 
     // -- Mouse --------------------------------------------------------------------------------------------------------
     // Only an object under the mouse can grab it. Until it releases the mouse, it alone gets mouse events, in its own
@@ -80,7 +81,6 @@ private:
     };
 
     NiPoint2 GetMousePoint() const;
-    void PlaceCursor(NiPoint2 mousePoint);
     void FitCursor(NiPoint2 mousePoint);
     void ShowCursor(bool on, bool update);
 

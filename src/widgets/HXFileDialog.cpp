@@ -1,7 +1,6 @@
 #include "widgets/HXFileDialog.h"
 
 #include "framework/EventTypes.h"
-#include "framework/objects/Record.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
@@ -145,7 +144,7 @@ HXButton* HXFileDialog::GetChosenItem() const
 void HXFileDialog::DeleteChosenFile()
 {
     const HXButton* item = GetChosenItem();
-    if (!item || isLoaded)
+    if (!item)
         return;
     const std::string path = GetFileMenu()->GetPathOf(*item);
     if (!IsInsideGameFolder(path) || !DeleteFile(path)) // scripts choose the directory
@@ -181,12 +180,4 @@ void HXFileDialog::EnableButton(std::int32_t position, bool on) const
 {
     if (HXRoundedButton* button = GetButton(position))
         on ? button->SetEnabled() : button->SetDisabled();
-}
-
-// -- Saved games ------------------------------------------------------------------------------------------------------
-
-void HXFileDialog::Fields(Record& record)
-{
-    RKPane::Fields(record);
-    isLoaded = isLoaded || record.IsLoading();
 }

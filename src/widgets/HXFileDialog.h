@@ -20,8 +20,6 @@ class HXFileDialog : public RKPane {
     HXFileMenu* GetFileMenu() const;
     void RefreshFileList();
 
-    void Fields(Record& record) override;
-
 protected:
     enum Area : std::int32_t { TOP_AREA, BUTTON_AREA, FILE_LIST, SCREENSHOT_AREA };
     RKPane* GetArea(Area area) const;
@@ -33,8 +31,6 @@ protected:
 
     HXButton* GetChosenItem() const; // of the file menu; null when there is none
     void DeleteChosenFile();         // and refreshes the list; a failure prints a line
-
-    bool isLoaded = false; // from a saved game, which could name any file and press the buttons itself
 
 private:
     RKPane* NewFileList();

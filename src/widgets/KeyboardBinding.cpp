@@ -170,7 +170,6 @@ bool KeyboardBinding::LaunchEvent(std::int32_t key, std::int32_t state, RKEventH
         if (binding.state != state || (onlyBoolEvents && binding.kind != GET_BOOL_EVENT))
             continue;
         const EventRef event = NewBoundEvent(binding.kind, binding.eventType, binding.value, source, receiver);
-        event->SetNotSaved(true); // which tells it from one that a saved game sends
         g_kEventManager.DispatchEvent(event);
         consumed |= !event->GetDestination();
     }

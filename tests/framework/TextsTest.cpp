@@ -137,6 +137,22 @@ TEST(Settings, ComeBackFromTheFileButForSecrets)
     EXPECT_TRUE(loaded.HasValue("S", "Gamma"));
 }
 
+TEST(Settings, NoNameMakesAnotherLine)
+{
+    const TestFolder folder;
+    RKConfigMapping settings, loaded;
+    settings.SetIntValue("S", "Width", 800);
+    for (const std::string& name : {"Address=evil"s, "Address|evil"s, "x\nAddress=evil"s, "[T]"s, "\0Address=evil"s}) {
+        settings.SetIntValue("S", name, 1);
+        settings.SetStringValue("S]\n[T", name, "evil");
+        settings.SetRKStringValue("S", "-" + name, RKString(u"\u4141\u410A\u6441\u7264\u7365\u3D73\u7665"));
+    }
+    ASSERT_TRUE(settings.SaveConfigFile("Options.cfg") && loaded.LoadConfigFile("Options.cfg"));
+    EXPECT_EQ(Describe(loaded, "Width"), "int 800");
+    for (const char* section : {"S", "T"})
+        EXPECT_FALSE(loaded.HasValue(section, "Address"));
+}
+
 // -- Text databases -------------------------------------------------------------------------------------------------
 
 class TextDatabases : public testing::Test {

@@ -79,6 +79,7 @@ TEST(Path, OnlyHarmlessNamesMayBeWrittenByOthers)
         {"", false, false},
         {"x\0.txt"s, false, false},
         {"a/./b", true, false},
+        {"./.seal-key", false, false},
     };
     for (const auto& test : cases) {
         EXPECT_EQ(IsInsideGameFolder(test.name), test.inside) << test.name;

@@ -107,45 +107,6 @@ TEST_F(PyEmbed, WhatAHostHasSentGoesAgain)
     EXPECT_FALSE(PyEmbed_HasModule("Match.New.Place"));
 }
 
-// Such names come from saved games and from other players, and so may the arguments.
-TEST_F(PyEmbed, NamesReachOnlyWhatTheGameDefines)
-{
-    Module("Mess", R"(
-import functools, importlib, os, threading
-from os import system
-from Galley import Cook
-class Stove(threading.Thread):
-    def Light(self): return 5
-    @staticmethod
-    def Clean(): return 5
-@functools.lru_cache
-def Remembered(): return 5
-def Own(): return 5
-def Import(name): importlib.import_module(name)
-run = exec
-)");
-    Module("Galley", "def Cook(): return 5\n");
-    for (const char* function : {"Own", "Cook", "Remembered", "Stove"})
-        EXPECT_TRUE(PyEmbed_CallFunction("Mess", function)) << function;
-    for (const char* function : {"system", "run", "os", "__builtins__"})
-        EXPECT_FALSE(PyEmbed_CallFunction("Mess", function)) << function;
-    EXPECT_FALSE(PyEmbed_CallFunction("os", "getcwd"));
-    EXPECT_FALSE(PyEmbed_CallFunction("App", "RKEvent_Create"));
-    EXPECT_FALSE(PyEmbed_CallFunction("this", "s")); // whose import alone would print a poem
-    EXPECT_FALSE(PyEmbed_CallFunction("Mess", "Import", "this"));
-    EXPECT_TRUE(PyEmbed_CallFunction("Mess", "Import", "Galley"));
-    EXPECT_TRUE(PyEmbed_RunString("import sys; assert 'this' not in sys.modules"));
-
-    const auto stove = PyEmbed_CallFunction<ScriptRef>("Mess", "Stove");
-    PyEmbed_SetAttr(stove.Get(), "Burn", PyEmbed_GetModuleAttr("Mess", "Own")); // as a saved game can
-    EXPECT_TRUE(PyEmbed_CallMethod(stove.Get(), "Light"));
-    EXPECT_TRUE(PyEmbed_CallMethod(stove.Get(), "Clean"));
-    EXPECT_FALSE(PyEmbed_CallMethod(stove.Get(), "Burn"));
-    EXPECT_FALSE(PyEmbed_CallMethod(stove.Get(), "start"));
-    const auto event = ScriptRef::Take(ScriptCalls::ObjectArgument(NewEvent(1, nullptr, nullptr)).value.script);
-    EXPECT_FALSE(PyEmbed_CallMethod(event.Get(), "GetEventType"));
-}
-
 TEST_F(PyEmbed, UnloadsWhatAGameImported)
 {
     Module("Keeper", "import Kept\n");

@@ -14,11 +14,6 @@ protected:
     {
         ASSERT_TRUE(ReplaceFile("Scripts/Hold.py", "import App\n"
                                                    "class Crate: pass\n"
-                                                   "class Odd:\n"
-                                                   "    def __reduce__(self): return Open, ()\n"
-                                                   "class Loud:\n"
-                                                   "    def __init__(self, *state): Open()\n"
-                                                   "def Open(*arguments): globals()['opened'] = 1\n"
                                                    "a = b = [1, App.NiPoint3_Length, 'x' * 300]\n"
                                                    "point = App.NiPoint3(1, 2, 3)\n"
                                                    "crate = Crate()\n"));
@@ -85,7 +80,6 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
     } const cases[] = {
         {"open", "Hold.x cannot be saved: io.open"},
         {"lambda: 0", "Hold.x cannot be saved: "},
-        {"Hold.Odd()", "Hold.x cannot be saved: a Odd could not be loaded again"},
         {"[__import__('os').system]", "Hold.x cannot be saved: posix.system"},
         {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]",
          "Hold.x cannot be saved: Wrapper serialization functions failed."},
@@ -113,79 +107,6 @@ TEST_F(State, ADamagedStateIsRefusedInOneLine)
         EXPECT_EQ(CountReports(), 1) << i;
     }
     EXPECT_EQ(Run("Hold.a is before"), "True");
-}
-
-TEST_F(State, ALoadCallsNothingThatTheFileNames)
-{
-    const auto pickled = [](const std::string& text) {
-        return std::string{'X', static_cast<char>(text.size()), 0, 0, 0} + text;
-    };
-    // The pickled value of a module's only global.
-    const std::string text = pickled("true"), crate = "ccopyreg\n_reconstructor\n(cHold\nCrate\ncbuiltins\nobject\nNtR";
-    const auto attribute = [&pickled](const std::string& name) { // a state that sets it to the function Open
-        return "}" + pickled(name) + "cHold\nOpen\ns";
-    };
-    // A few bytes can ask for the same again and again: for sets of one list, and for tuples of twice the last one.
-    std::string sets = "(]q" + std::string(1, 0) + "(" + std::string(100, 'N') + "e",
-                tuples = "})q" + std::string(1, 0);
-    for (int i = 0; i < 100; ++i)
-        sets += "cbuiltins\nset\n(h" + std::string(1, 0) + "tR";
-    for (char i = 0; i < 60; ++i)
-        tuples += std::string{'0', '(', 'h', i, 'h', i, 't', 'q', static_cast<char>(i + 1)};
-    const auto keysOfOneHash = [](int count) {
-        std::string text = "}(";
-        for (int i = 1; i <= count; ++i)
-            text += "L" + Run(std::to_string(i) + " * (2**61 - 1)") + "L\nN";
-        return text + "u";
-    };
-    const struct {
-        std::string value;
-        bool loads = false;
-        std::string name = "x";
-    } cases[] = {
-        {crate, true},
-        {"]cHold\nOpen\na", true}, // named, not called
-        {"cos\nsystem\n(" + text + "tR"},
-        {"cbuiltins\neval\n(" + text + "tR"},
-        {"cHold\nsystem\n(" + text + "tR"},
-        {"cHold\nOpen\n)R"},
-        {"cHold\nLoud\n)R"},
-        {"cApp\nRKEvent\n)R"},
-        {"cAppc\nRKEvent_Create\n)R"},
-        {"ccopyreg\n_reconstructor\n(cHold\nLoud\ncHold\nLoud\nNtR"},
-        {"cbuiltins\nbytearray\n(J\xff\xff\xff\x7ftR"},
-        {crate + attribute("__setstate__") + "bNb"},
-        {crate + attribute("append") + "bNa"},
-        {"cHold\nCrate\n" + attribute("__setstate__") + "b"},
-        {"cHold\nOpen\n"},
-        {"cHold\nLoud\n", true, "Open"}, // these two change nothing
-        {"cHold\nLoud\n", true, "len"},
-        {crate + attribute("RKEvent_Create") + "b", false, "App"},
-        {"]cAppc\nRKEvent_Create\na", true},
-        {"]cAppc\nRKConsole_EvalString\na"},
-        {"}" + std::string(1000000, '(') + std::string(1000000, 't') +
-         "Ns"}, // hashing that key would exhaust the stack
-        {sets + "t"},
-        {tuples + "Ns"},
-        {keysOfOneHash(60), true},
-        {keysOfOneHash(70)},
-    };
-    for (const auto& c : cases) {
-        const std::string pickle = std::string("K\0.", 3) + pickled(c.name) + ".K\1." + c.value + ".K\2.";
-        RKBufferStream stream;
-        stream.OpenBuffer(static_cast<std::int32_t>(pickle.size()) + 100);
-        stream.WriteLong(6);
-        stream.WriteChar(1);
-        stream.WriteChar(0);
-        stream.WriteInt(static_cast<std::int32_t>(pickle.size()));
-        stream.Write(pickle.data(), static_cast<std::int32_t>(pickle.size()));
-        CountReports();
-        EXPECT_EQ(Load(std::string(stream.GetBuffer(), static_cast<std::size_t>(stream.GetPos()))), c.loads) << c.value;
-        EXPECT_EQ(CountReports(), c.loads ? 0 : 1) << c.value;
-        EXPECT_EQ(Run("import Hold; hasattr(Hold, 'opened')"), "False") << c.value;
-    }
-    EXPECT_EQ(Run("Hold.Open.__name__, hasattr(Hold, 'len')"), "('Open', False)");
-    Run("del Hold.x");
 }
 
 TEST_F(State, ConstantsAreAsBeforeOnceALoadedGameHasEnded)

@@ -21,6 +21,8 @@
 #include "platform/WindowMessage.h"
 #include "platform/audio/AudioDevice.h"
 #include "platform/debug/DebugOutput.h"
+#include "platform/files/File.h"
+#include "platform/files/Seal.h"
 #include "screens/GraphicsMenu.h"
 #include "script/PyEmbed.h"
 #include "world/placements/PlacementObject.h"
@@ -29,6 +31,7 @@
 #include <fstream>
 #include <stdexcept>
 #include <unistd.h>
+#include <zlib.h>
 
 void Stage::Play()
 {
@@ -116,10 +119,24 @@ int Stage::SaveGame(const std::string& name)
     return 1;
 }
 
+void Stage::SealGame(const std::string& path)
+{
+    std::string bytes = ReadFile(path).value_or("");
+    const auto checksum =
+        static_cast<std::uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+    bytes.append(reinterpret_cast<const char*>(&checksum), sizeof checksum);
+    if (!ReplaceFile(path, bytes + MakeSeal(bytes)))
+        throw std::runtime_error(path + " cannot be written");
+}
+
+// Another program of the scene may have saved it, which has another seal.
 int Stage::LoadGame(const std::string& name)
 {
-    std::filesystem::copy_file(scene.results / name, InSavesFolder(name),
-                               std::filesystem::copy_options::overwrite_existing);
+    constexpr std::uintmax_t end = sizeof(std::uint32_t) + SEAL_SIZE;
+    const std::string copy = InSavesFolder(name);
+    std::filesystem::copy_file(scene.results / name, copy, std::filesystem::copy_options::overwrite_existing);
+    std::filesystem::resize_file(copy, std::filesystem::file_size(copy) - end);
+    SealGame(copy);
     g_kVeldanModule.SetLoadFromFileName(InSavesFolder(name).c_str());
     loadingFrom = name;
     return 1;

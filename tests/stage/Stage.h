@@ -71,6 +71,9 @@ public:
     // the stage seeds them after each save and each load.
     int SaveGame(const std::string& name);
     int LoadGame(const std::string& name);
+    // For a file that a part has made or changed, and that ends before the checksum: adds that and this program's seal.
+    // Without them the player would be asked whether he trusts the file.
+    static void SealGame(const std::string& path);
     // Loads a game and saves it again before any clock, set or AI has run. Only the load's own events are delivered.
     int ResaveGame(const std::string& name, const std::string& newName);
     const std::vector<SaveCheck::Section>& GetSavedSections() const { return savedSections; } // of the last save

@@ -142,6 +142,7 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::SaveGame>("SaveGame"),
     method<&Stage::LoadGame>("LoadGame"),
     method<&Stage::ResaveGame>("ResaveGame"),
+    method<+[](const Stage&, const char* path) { Stage::SealGame(path); }>("SealGame"),
     // A list of (name, first byte).
     method<+[](const Stage& s) {
         PyObject* sections = PyList_New(0);

@@ -1,9 +1,17 @@
 """Compares two saved games, section by section."""
 import collections
 import struct
+import zlib
 
 SavedGame = collections.namedtuple('SavedGame', 'sections highestID')
-TRAILER = struct.Struct('<iI')  # the highest ID and the checksum
+TRAILER = struct.Struct('<iI64s')   # the highest ID, the checksum and the seal
+CHECKS = 4 + 64     # of these bytes, the last two; stage.SealGame adds them
+
+
+def WithoutChecks(data):
+    """What stands before the checksum, whether a seal follows that or not."""
+    body = data[:-CHECKS]
+    return body if struct.pack('<I', zlib.crc32(body)) == data[len(body):len(body) + 4] else data[:-4]
 
 
 def Read(stage, name):

@@ -19,9 +19,6 @@ class Option:
         self.sText, self.sSection, self.sKey = sText, sSection, sKey
         self.kDefault, self.Apply, self.dChoices, self.iCost = kDefault, Apply, dChoices, iCost
 
-    def __setstate__(self, dState):
-        raise TypeError("a saved game has no options")
-
     def IsStored(self):
         return App.g_kConfigMapping.HasValue(self.sSection, self.sKey)
 
@@ -41,9 +38,8 @@ class Option:
 
     def AddRow(self, kList):
         if not self.dChoices:
-            kEvent = UIHelpers.CreateEvent(SLIDER_MOVED, kList, 0.0)
-            kEvent.SetNotSaved(1)
-            kRow = UIHelpers.CreateSlider(Widgets.Text(self.sText), kEvent, kList.GetWidth(), self.Get())
+            kRow = UIHelpers.CreateSlider(Widgets.Text(self.sText), UIHelpers.CreateEvent(SLIDER_MOVED, kList, 0.0),
+                                          kList.GetWidth(), self.Get())
         else:
             lStates = []
             for iValue, sChoice in self.dChoices.items():
@@ -160,7 +156,7 @@ def Choose(sChoice):
 def SliderMoved(kList, kEvent):
     """The sliders are the last rows."""
     iRow = kList.FindPos(App.RKUIObject_Cast(kEvent.GetSource()))
-    if iRow >= 0 and kEvent.IsNotSaved():   # a saved game does not change the player's settings
+    if iRow >= 0:
         SOUND_OPTIONS[iRow - kList.GetNumChildren()].Set(round(kEvent.GetFloat(), 2))
 
 

@@ -14,7 +14,7 @@ UNTITLED = "UntitledSave"
 TOP_AREA, BUTTON_AREA, FILE_LIST, PREVIEW = range(4)
 NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
 
-NonSerializedObjects = ("FOLDER", "EXTENSION", "g_bSaving")     # no file decides where others are written and deleted
+NonSerializedObjects = ("g_bSaving",)
 g_bSaving = False   # this page has asked for the save that comes next
 
 
@@ -199,8 +199,6 @@ def FindSavedGame(sName):
 
 def HandleSaveRequest(kOptions, kEvent):
     """The save dialog sends the folder and the name."""
-    if not kEvent.IsNotSaved():     # no wish of the player's: it comes from a saved game
-        return
     sName = MakeName(kEvent.GetCString().split("\\")[-1])
     sExisting = FindSavedGame(sName)
     if sExisting:

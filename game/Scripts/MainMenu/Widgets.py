@@ -78,23 +78,18 @@ def AddNote(kButton, kText):
 
 
 def CreateCommand(sFunction, sArgument="", kWindow=None):
-    """An event that calls a function of MainMenu, "Module.Function", with a text. See mainmenu.RunCommand."""
+    """An event that calls a function of MainMenu, "Module.Function", with a text. See mainmenu.RunCommand. It belongs to the menu
+    and not to the game, so it is not saved, and outlasts the game."""
     kEvent = UIHelpers.CreateEvent(COMMAND, kWindow or GetOptionsWindow(), sFunction + " " + sArgument)
     kEvent.SetNotSaved(1)
     return kEvent
 
 
 def RunCommandIn(kPackage, kEvent):
-    """The event's text names a function that a module of the package defines, and may go on with an argument."""
-    if not kEvent.IsNotSaved():     # no command of ours: a saved game or another player has sent it
-        return
-    if sys.modules.get(kPackage.__name__) is not kPackage:  # an object of a saved game that only bears the name of one
-        return
+    """The event's text names a function of the package, and may go on with an argument."""
     sFunction, sArgument = kEvent.GetCString().split(" ", 1)
     sModule, sName = (kPackage.__name__ + "." + sFunction).rsplit(".", 1)
-    Function = vars(sys.modules[sModule])[sName]
-    if Function.__module__ == sModule:      # and is not just imported there
-        Function(*([sArgument] if sArgument else []))
+    getattr(sys.modules[sModule], sName)(*([sArgument] if sArgument else []))
 
 
 def RunInNextFrame(sFunction):

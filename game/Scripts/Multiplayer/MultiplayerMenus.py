@@ -120,9 +120,7 @@ def Start(bIsHost, bPlays, bIsDirect=0):
     App.g_kVeldanModule.SetIsHost(bIsHost)
     App.g_kVeldanModule.SetIsClient(bPlays)
     Pieces.GetLobby().SetDirectJoin(bIsDirect)
-    kEvent = UIHelpers.CreateEvent(App.ET_START, Pieces.GetLobby())
-    kEvent.SetNotSaved(1)       # or it could come from a saved game, and is ignored
-    App.g_kEventManager.AddEvent(kEvent)
+    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_START, Pieces.GetLobby()))
 
 
 def ShowStatus(kLobby, kEvent):

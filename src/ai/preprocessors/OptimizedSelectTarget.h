@@ -64,7 +64,6 @@ private:
     // _Telling
     void CallSetTargetFunctions(double deadline);
     void BeginTelling();
-    void TellReplacement() const;
 
     ObjRef<ObjectGroup> targetGroup;
     ScriptRef targetGroupObject; // a group that a script has made lives only as long as its script object

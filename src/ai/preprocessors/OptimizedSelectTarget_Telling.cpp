@@ -1,5 +1,4 @@
 #include "ai/preprocessors/OptimizedSelectTarget.h"
-#include "script/CallableByName.h"
 
 constexpr int MIN_NODES_TOLD = 10; // per update, so that slow frames cannot stall the ship
 
@@ -17,7 +16,7 @@ void OptimizedSelectTarget::CallSetTargetFunctions(double deadline)
     if (!isWanted || hasReplacement) {
         isTelling = false;
         if (isWanted)
-            TellReplacement();
+            PyEmbed_CallFunction(*replacementModule, *replacementFunction, currentTarget.Get());
         return;
     }
 
@@ -34,13 +33,6 @@ void OptimizedSelectTarget::CallSetTargetFunctions(double deadline)
     }
     isTelling = false;
     ForceDormantStatus(FDS_NORMAL);
-}
-
-void OptimizedSelectTarget::TellReplacement() const
-{
-    const ScriptRef function = ScriptCalls::FindFunction(*replacementModule, *replacementFunction);
-    if (function && !IsForPlayerOnly(function.Get()))
-        PyEmbed_CallObject(function.Get(), currentTarget.Get());
 }
 
 void OptimizedSelectTarget::BeginTelling()

@@ -50,6 +50,7 @@ Game::~Game()
 {
     if (current == this)
         SetCurrent(nullptr);
+    ClearInterface();
     PyEmbed_RestoreConstants();
     SaveSections::RestoreProgramValues();
 }
@@ -241,8 +242,10 @@ void Game::Fields(Record& record)
     MultiplierFields(record);
     record.TextOrNull(hardpointFile);
     LooseCameraFields(record);
-    if (record.IsLoading())
+    if (record.IsLoading()) {
+        isLoaded = true;
         SetCurrent(this);
+    }
 }
 
 void Game::MultiplierFields(Record& record)

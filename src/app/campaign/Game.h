@@ -101,6 +101,7 @@ private:
     void CreateViews();
     void ClearWorld() override;
     void EndWorld();
+    void ClearInterface() const;
     void DeleteSets();
     static void MultiplierFields(Record& record);
     void LooseCameraFields(Record& record);
@@ -126,6 +127,7 @@ private:
     std::int32_t playerCameraID = 0;
     bool godMode = false;
     bool isStarted = false;    // its first mission was ready
+    bool isLoaded = false;     // and with it all that was there then
     OptionalText brokenModule; // named to the player at the end
     EventRef terminateEvent;
     std::vector<EventRef> preLoadDoneEvents;

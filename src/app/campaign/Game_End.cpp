@@ -7,6 +7,8 @@
 #include "app/saves/MissionStates.h"
 #include "framework/LocalMachine.h"
 #include "framework/actions/RKActionManager.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKTimerManager.h"
 #include "models/RKModelManager.h"
 #include "movies/RKMovieManager.h"
 #include "screens/OptionTexts.h"
@@ -105,6 +107,17 @@ void Game::ClearWorld()
     g_kRKActionManager.GlobalAbort();
     if (ModalDialogWindow* question = ModalDialogWindow::Find(); question && question->IsVisible())
         question->Cancel();
+}
+
+// The interface outlives the game, but not what its scripts have added to it.
+void Game::ClearInterface() const
+{
+    g_kRealtimeTimerManager.DeleteTimersOfGame(isLoaded ? 0 : GetObjID());
+    g_kEventManager.RemoveHandlersOfGame();
+    for (RKUIObject* widget : GetAllObjects<RKUIObject>()) {
+        g_kTimerManager.DeleteTimersForDestination(widget);
+        widget->RemoveHandlersOfGame();
+    }
 }
 
 // One of its last handlers: the object still exists and can be used.

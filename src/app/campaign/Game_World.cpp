@@ -1,6 +1,7 @@
 #include "app/campaign/Game.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/Mission.h"
+#include "framework/LocalMachine.h"
 #include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/CurrentGame.h"
@@ -37,5 +38,6 @@ void Game::SetCurrent(Game* game)
 {
     static GameSeenByWorld seen;
     current = game;
+    localMachine.SetHasGame(game);
     CurrentGame::Set(game ? &seen : nullptr);
 }

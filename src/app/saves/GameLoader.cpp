@@ -15,7 +15,6 @@
 #include "movies/LongTask.h"
 #include "movies/RKMovieManager.h"
 #include "platform/files/Path.h"
-#include "screens/ConsoleWindow.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/ModalDialogWindow.h"
@@ -76,7 +75,6 @@ void GameLoader::Run()
         void (GameLoader::*onFailure)() = nullptr; // null: it cannot fail
     };
     static constexpr Step steps[] = {
-        {&GameLoader::OpenFile, &GameLoader::KeepRunningGame},
         {&GameLoader::EndRunningGame},
         {&GameLoader::ResetScripts, &GameLoader::ReturnToMenu},
         {&GameLoader::ClearRemains},
@@ -84,20 +82,29 @@ void GameLoader::Run()
         {&GameLoader::FixUp, &GameLoader::ReturnToMenu},
         {&GameLoader::ResumeGame},
     };
+    localMachine.SetLoading(true);
     for (const Step& step : steps) {
-        if (!(this->*step.work)())
-            return (this->*step.onFailure)();
+        if (!(this->*step.work)()) {
+            (this->*step.onFailure)();
+            break;
+        }
         LongTask::Service();
     }
+    localMachine.SetLoading(false);
 }
 
 // -- Before the file is read ------------------------------------------------------------------------------------------
 
-bool GameLoader::OpenFile()
+bool GameLoader::Open()
 {
+    using enum SavedGameFile::Status;
     if (IsInsideGameFolder(fileName))
         file = SavedGameFile::Read(fileName);
-    return file.status == SavedGameFile::Status::OK;
+    if (file.status != OK)
+        game_loader::ReportUnusableFile(file.status == UNREADABLE ? "Unreadable Save File"
+                                        : file.status == INVALID  ? "Invalid Save File"
+                                                                  : "Invalid Save Version");
+    return file.status == OK;
 }
 
 bool GameLoader::EndRunningGame()
@@ -166,8 +173,6 @@ void GameLoader::FinishReading() const
     TopWindow* top = TopWindow::GetTopWindow();
     if (top && top->IsWindowVisible(MWT_CONSOLE))
         top->ToggleConsole();
-    if (auto* console = Cast<ConsoleWindow>(top ? top->FindMainWindow(MWT_CONSOLE) : nullptr))
-        console->Renew();
 }
 
 // -- Success ----------------------------------------------------------------------------------------------------------
@@ -217,15 +222,6 @@ void GameLoader::RestoreView() const
 }
 
 // -- Failure ----------------------------------------------------------------------------------------------------------
-
-void GameLoader::KeepRunningGame()
-{
-    using enum SavedGameFile::Status;
-    g_kVeldanModule.loadFileName.reset();
-    game_loader::ReportUnusableFile(file.status == UNREADABLE ? "Unreadable Save File"
-                                    : file.status == INVALID  ? "Invalid Save File"
-                                                              : "Invalid Save Version");
-}
 
 void GameLoader::ReturnToMenu()
 {

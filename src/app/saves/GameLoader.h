@@ -7,6 +7,7 @@
 #include <string>
 
 // One load of a saved game, from the file to the running game. `Run` has the table of its steps.
+// VeldanModule::LoadGame, its only caller, asks the player in between whether he trusts a file from elsewhere.
 //
 // A file that is damaged, foreign or of another version is refused before anything is touched. After that the running
 // game is gone, and a load that fails deletes what it has read and ends at the main menu.
@@ -14,10 +15,11 @@ class GameLoader {
 public:
     explicit GameLoader(std::string fileName_) : fileName(std::move(fileName_)) {}
 
+    bool Open(); // reads the whole file. If it cannot be loaded, tells the player why and returns false
+    bool IsOwnFile() const { return file.isOwn; }
     void Run();
 
 private:
-    bool OpenFile();
     bool EndRunningGame();
     bool ResetScripts();
     bool ClearRemains();
@@ -25,7 +27,6 @@ private:
     bool FixUp();
     bool ResumeGame();
 
-    void KeepRunningGame();
     void ReturnToMenu();
 
     void RestartModules(void (*whileStopped)() = nullptr) const;

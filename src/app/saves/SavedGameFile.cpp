@@ -5,13 +5,15 @@
 #include "platform/files/File.h"
 #include "platform/files/Folder.h"
 #include "platform/files/Path.h"
+#include "platform/files/Seal.h"
 
 #include <cstdio>
+#include <cstring>
 #include <zlib.h>
 
 namespace SavedGameFile {
 constexpr char HEADER[] = "VeldanSV";
-constexpr std::int32_t HEADER_SIZE = 4 + sizeof HEADER;
+constexpr std::int32_t HEADER_SIZE = 4 + sizeof HEADER, VERSION_SIZE = 4;
 constexpr float VERSION = 1.0051f;
 constexpr std::int32_t CHECKSUM_SIZE = 4, TRAILER_SIZE = 4 + CHECKSUM_SIZE;
 
@@ -37,6 +39,8 @@ Outcome Write(std::string_view fileName)
         return Outcome::UNSAVABLE;
     stream.WriteID(RKObject::GetHighestID());
     stream.WriteInt(Checksum(stream.GetContents()));
+    const std::string seal = MakeSeal(stream.GetContents());
+    stream.Write(seal.data(), static_cast<std::int32_t>(seal.size()));
 
     CreateFolders(FolderOf(fileName));
     DeleteUnfinishedSaves(fileName);
@@ -44,6 +48,17 @@ Outcome Write(std::string_view fileName)
         return Outcome::SAVED;
     std::fprintf(stderr, "The game cannot be saved: %s cannot be written.\n", std::string(fileName).c_str());
     return Outcome::UNWRITABLE;
+}
+
+// Whether the last four bytes are the checksum of the others.
+static bool IsWhole(std::string_view bytes)
+{
+    if (bytes.size() < HEADER_SIZE + VERSION_SIZE + TRAILER_SIZE)
+        return false;
+    std::int32_t stored;
+    const std::string_view checked = bytes.substr(0, bytes.size() - sizeof stored);
+    std::memcpy(&stored, checked.data() + checked.size(), sizeof stored);
+    return stored == Checksum(checked);
 }
 
 Contents Read(std::string_view fileName)
@@ -58,17 +73,21 @@ Contents Read(std::string_view fileName)
         return {Status::INVALID};
     if (version != VERSION) // before the checksum, which another version may keep elsewhere
         return {Status::OTHER_VERSION};
-    if (stream->BytesLeft() < TRAILER_SIZE)
+
+    const std::string_view whole = stream->GetContents();
+    const std::string_view sealed = whole.substr(0, whole.size() - std::min(whole.size(), SEAL_SIZE));
+    const bool hasSeal = IsWhole(sealed);
+    if (!hasSeal && !IsWhole(whole))
         return {Status::INVALID};
 
     const std::int32_t firstSection = stream->GetPos();
-    stream->Seek(-TRAILER_SIZE, RKFileStream::FROM_END);
+    stream->Seek(static_cast<std::int32_t>((hasSeal ? sealed : whole).size()) - TRAILER_SIZE, RKFileStream::FROM_START);
     const std::int32_t highestID = stream->ReadID();
-    const std::string_view checked = stream->GetContents().substr(0, static_cast<std::size_t>(stream->GetPos()));
-    if (stream->ReadInt() != Checksum(checked) || highestID < 0 || highestID >= RKObject::FIRST_PLAYER_ID)
+    if (highestID < 0 || highestID >= RKObject::FIRST_PLAYER_ID)
         return {Status::INVALID};
     stream->Seek(firstSection, RKFileStream::FROM_START);
-    return {Status::OK, std::move(stream), highestID};
+    const bool isOwn = hasSeal && whole.substr(sealed.size()) == MakeSeal(sealed);
+    return {Status::OK, std::move(stream), highestID, isOwn};
 }
 
 } // namespace SavedGameFile

@@ -12,6 +12,7 @@
 //   sections     see SaveSections
 //   highest ID   no object that the file holds or names has a higher one
 //   checksum     the CRC-32 of everything before it
+//   seal         of everything before it (Seal.h); files of earlier versions have none
 namespace SavedGameFile {
 
 enum class Outcome {
@@ -24,10 +25,13 @@ Outcome Write(std::string_view fileName);
 
 enum class Status { OK, UNREADABLE, INVALID, OTHER_VERSION };
 
+// A file that this copy of the game has not written may have been made by anybody, to do anything: its sections hold
+// timers, handlers and the names of functions.
 struct Contents {
     Status status;
     std::unique_ptr<RKMemoryFileStream> sections = {}; // positioned at the first one; null unless the status is OK
     std::int32_t highestID = 0;
+    bool isOwn = false; // this copy of the game has written it
 };
 Contents Read(std::string_view fileName);
 

@@ -107,6 +107,24 @@ void BroadcastHandlers::RemoveAllForObject(const RKEventHandlerObject* object)
         }
 }
 
+void BroadcastHandlers::RemoveHandlersOfGame()
+{
+    std::erase_if(waiting, [](const WaitingListener& added) { return added.listener.handler.IsOfGame(); });
+    const auto removeFrom = [this](SweptList<Listener>& list, const Place& place) {
+        list.Remove([&](const Listener& listener) {
+            if (listener.handler.IsOfGame())
+                ForgetPlace(listener.receiver, place);
+            return listener.handler.IsOfGame();
+        });
+    };
+    for (auto& [eventType, type] : types) {
+        removeFrom(type.toAll, {eventType, nullptr});
+        for (auto& [target, listeners] : type.toOne)
+            removeFrom(listeners, {eventType, target});
+        std::erase_if(type.toOne, [](const auto& one) { return one.second.IsEmpty(); });
+    }
+}
+
 bool BroadcastHandlers::IsBeingDispatched(std::int32_t eventType) const
 {
     return std::ranges::find(dispatchedTypes, eventType) != dispatchedTypes.end();

@@ -25,6 +25,7 @@ public:
     bool Remove(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
                 const RKEventHandlerObject* target);
     void RemoveAllForObject(const RKEventHandlerObject* object); // as receiver or as target
+    void RemoveHandlersOfGame();
     void Clear() { types.Clear(), placesOf.clear(), waiting.clear(); }
     std::size_t GetCount() const;
 

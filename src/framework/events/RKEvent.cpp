@@ -113,10 +113,8 @@ void RKEvent::Fields(Record& record)
         return;
     }
     record.Values(timestamp, flags, refCount, storedNext);
-    if (record.IsLoading()) {
+    if (record.IsLoading())
         unclaimed = refCount;
-        SetNotSaved(false); // whatever the file says
-    }
 }
 
 bool RKEvent::WriteToStream(RKFileStream& stream)

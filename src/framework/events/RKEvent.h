@@ -46,7 +46,7 @@ class RKEvent : public RKObject {
     void SetLogged(bool on) { SetFlag(LOGGED, on); }
     bool IsPrivate() const { return HasFlag(PRIVATE); } // skips the broadcast handlers
     void SetPrivate(bool on) { SetFlag(PRIVATE, on); }
-    bool IsNotSaved() const { return HasFlag(NOT_SAVED); } // nor its timers, so it comes from no file
+    bool IsNotSaved() const { return HasFlag(NOT_SAVED); } // nor its timers
     void SetNotSaved(bool on) { SetFlag(NOT_SAVED, on); }
     // Whether a saved game includes it. Check this before saving an event's ID.
     virtual bool IsSaved() const { return !IsNotSaved(); }

@@ -49,6 +49,12 @@ bool RKEventHandlerObject::RemoveAllInstanceHandlers()
     return true;
 }
 
+void RKEventHandlerObject::RemoveHandlersOfGame()
+{
+    if (instanceHandlers)
+        instanceHandlers->RemoveHandlersOfGame();
+}
+
 HandlerPosition RKEventHandlerObject::GetFirstHandler(std::int32_t eventType) const
 {
     return {instanceHandlers ? instanceHandlers.get() : *GetClass().handlers, eventType};

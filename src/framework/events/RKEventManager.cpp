@@ -91,6 +91,7 @@ bool RKEventManager::RemoveAllBroadcastHandlersForObject(const RKEventHandlerObj
 
 std::size_t RKEventManager::GetNumBroadcastHandlers() const { return broadcasts->GetCount(); }
 void RKEventManager::ClearBroadcastHandlers() { broadcasts->Clear(); }
+void RKEventManager::RemoveHandlersOfGame() { broadcasts->RemoveHandlersOfGame(); }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
 

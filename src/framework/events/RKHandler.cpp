@@ -1,5 +1,6 @@
 #include "framework/events/RKHandler.h"
 
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventHandlerObject.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Ownership.h"
@@ -12,7 +13,7 @@ ScriptHandlerCalls scriptHandlerCalls;
 static const ScriptHandlerName* KeepName(const std::string& text)
 {
     static auto* const names = new std::unordered_map<std::string, ScriptHandlerName>;
-    return &names->try_emplace(text, ScriptHandlerName{text}).first->second;
+    return &names->try_emplace(text, ScriptHandlerName{text, localMachine.HasGame()}).first->second;
 }
 
 RKHandler::RKHandler(Kind kind_, const char* name) : kind(kind_ & SCRIPT_FUNCTION ? kind_ : PROGRAM)

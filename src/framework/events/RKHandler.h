@@ -9,6 +9,7 @@ class RKFileStream;
 // text exists once, for as long as the program runs.
 struct ScriptHandlerName {
     std::string text;
+    bool isOfGame;                    // a game's scripts have brought it, not those of the menu
     mutable void* prepared = nullptr; // the script host's cache for finding the function
 };
 
@@ -37,6 +38,9 @@ public:
 
     // Without a receiver only functions are called.
     void Call(RKEventHandlerObject* receiver, RKEvent* event) const;
+
+    // Whether it ends with the game.
+    bool IsOfGame() const { return kind != PROGRAM && script->isOfGame; }
 
     // Whether it was added under that name. A name that the program knows means the program's handler.
     bool IsNamed(const char* name) const;

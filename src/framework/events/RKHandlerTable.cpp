@@ -66,6 +66,13 @@ bool RKHandlerTable::RemoveHandler(std::int32_t eventType, const char* name)
     return true;
 }
 
+void RKHandlerTable::RemoveHandlersOfGame()
+{
+    for (Chain& chain : chains)
+        chain.handlers.Remove([](const RKHandler& handler) { return handler.IsOfGame(); });
+    std::erase_if(chains, [](const Chain& chain) { return chain.handlers.IsEmpty(); });
+}
+
 // -- Tables of classes ------------------------------------------------------------------------------------------------
 
 RKHandlerTable& RKHandlerTable::OfClass(const ClassRecord& type) { return **type.handlers; }

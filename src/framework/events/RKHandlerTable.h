@@ -25,6 +25,7 @@ public:
     // The newest one of that name.
     bool RemoveHandler(std::int32_t eventType, const char* name);
     void RemoveAllHandlers() { chains.clear(); }
+    void RemoveHandlersOfGame();
 
     // The tables of classes are made at start-up, emptied before a game is loaded, and filled from each class's
     // `Handlers`.

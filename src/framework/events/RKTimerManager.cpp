@@ -75,6 +75,13 @@ void RKTimerManager::DeleteAllTimers()
         delete timers.begin()->second;
 }
 
+void RKTimerManager::DeleteTimersOfGame(std::int32_t gameID)
+{
+    for (RKTimer* timer : GetAll())
+        if (timer->GetObjID() > gameID && timer->IsSaved())
+            delete timer;
+}
+
 bool RKTimerManager::Update(float now)
 {
     bool result = true;

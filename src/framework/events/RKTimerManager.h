@@ -23,6 +23,8 @@ public:
     bool DeleteTimer(std::int32_t id);
     bool DeleteTimersForDestination(const RKEventHandlerObject* object, std::int32_t eventType = 0); // 0: all types
     void DeleteAllTimers();
+    // At the end of a game: those that are younger than it and that it would have saved.
+    void DeleteTimersOfGame(std::int32_t gameID);
 
     // Sends what is due. A timer that is late by several delays fires several times; one that cannot get past `now` (no
     // delay, or one too small for the clock) once.

@@ -3,13 +3,6 @@
 #include "engine/scene/NiCamera.h"
 #include "framework/objects/Record.h"
 
-void RKIEvent::Fields(Record& record)
-{
-    RKEvent::Fields(record);
-    if (record.IsLoading())
-        SetEventType(0);
-}
-
 void RKKeyboardEvent::Fields(Record& record)
 {
     RKIEvent::Fields(record);

@@ -9,8 +9,7 @@ class NiCamera;
 struct NiPoint3;
 
 // Base class of input events. The input manager sends them to the root pane, from where they travel down the tree until
-// one is handled. Those of a saved game lose their type when they are loaded, and nobody handles them: the file could
-// type into the console and answer questions in the player's place.
+// one is handled.
 class RKIEvent : public RKEvent {
     RK_CLASS(RKIEvent, RKEvent, CT_RK_I_EVENT, Creatable{})
 
@@ -18,8 +17,6 @@ class RKIEvent : public RKEvent {
 
     bool EventHandled() const { return GetUpperFlags() & RKIE_HANDLED; }
     void SetHandled() { AddUpperFlags(RKIE_HANDLED); }
-
-    void Fields(Record& record) override;
 };
 
 // A key went down or up, or typed a character: once when it goes down, then again and again while it is held.

@@ -151,6 +151,17 @@ void RKInputManager::Take(const MouseRecord& record)
     }
 }
 
+void RKInputManager::MoveCursor(const MouseRecord& record)
+{
+    using namespace input_manager;
+    constexpr auto whole = static_cast<float>(MouseRecord::WINDOW);
+    const auto x = static_cast<float>(record.x), y = static_cast<float>(record.y);
+    if (record.kind == MouseRecord::MOVE)
+        position = OntoScreen(position + NiPoint2{x / COUNTS_ACROSS, y / COUNTS_DOWN});
+    else if (record.kind == MouseRecord::POINT)
+        position = OntoScreen({x / whole, y / whole});
+}
+
 void RKInputManager::FollowButtons(unsigned which)
 {
     for (int i = 0; i < Mouse::BUTTONS; ++i) {

@@ -66,7 +66,8 @@ public:
 
     NiPoint2 GetMousePos() const { return position; }
     void SetMousePosition(NiPoint2 newPosition) { position = newPosition; } // as it is, and without an event
-    NiPoint2 GetMouseDelta() const { return movement; }                     // in the last frame
+    void MoveCursor(const MouseRecord& record);         // as the mouse has moved, and without an event
+    NiPoint2 GetMouseDelta() const { return movement; } // in the last frame
     // The same in pixels; the movement is then the mouse's own counts.
     std::int32_t GetMouseX() const;
     std::int32_t GetMouseY() const;

@@ -19,7 +19,32 @@ static std::string_view Trim(std::string_view text)
     return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
-// What stands in one line must not begin another.
+// A line feed before a zero is a character of a 16-bit text.
+static std::size_t FindLineEnd(std::string_view text)
+{
+    std::size_t end = text.find('\n');
+    while (end != text.npos && end + 1 < text.size() && text[end + 1] == '\0')
+        end = text.find('\n', end + 1);
+    return end;
+}
+
+// Where the key of a line ends; `npos` for a line without one.
+static std::size_t FindKeyEnd(std::string_view line)
+{
+    if (line.find('\0') == line.npos)
+        for (const char separator : {'=', '|'})
+            if (const std::size_t at = line.find(separator); at != line.npos)
+                return at;
+    return line.find('-');
+}
+
+// Whether the line, with its end, comes back as one line with this key.
+static bool IsReadBack(std::string_view key, std::string_view line)
+{
+    return FindLineEnd(line) == line.size() - 1 && FindKeyEnd(line) == key.size() && !key.starts_with('[') &&
+           key.find('\0') == key.npos;
+}
+
 static std::string OnOneLine(std::string text)
 {
     std::ranges::replace_if(text, [](char c) { return c == '\n' || c == '\0'; }, ' ');
@@ -136,11 +161,7 @@ bool RKConfigMapping::LoadConfigFile(std::string_view fileName)
         return false;
     std::optional<std::string_view> section;
     for (std::string_view rest = *contents; !rest.empty();) {
-        // A line feed before a zero is a character of a 16-bit text.
-        std::size_t end = rest.find('\n');
-        while (end != rest.npos && end + 1 < rest.size() && rest[end + 1] == '\0')
-            end = rest.find('\n', end + 1);
-        const std::string_view line = rest.substr(0, end);
+        const std::string_view line = rest.substr(0, config_file::FindLineEnd(rest));
         rest.remove_prefix(std::min(rest.size(), line.size() + 1));
         if (line.starts_with('[')) {
             const std::size_t close = line.find(']');
@@ -155,14 +176,9 @@ bool RKConfigMapping::LoadConfigFile(std::string_view fileName)
 void RKConfigMapping::ReadLine(std::string_view section, std::string_view line)
 {
     using namespace config_file;
-    const bool wide = line.find('\0') != line.npos;
-    if (!wide && line.ends_with('\r'))
+    if (line.ends_with('\r') && line.find('\0') == line.npos)
         line.remove_suffix(1);
-    std::size_t at = wide ? line.npos : line.find('=');
-    if (at == line.npos && !wide)
-        at = line.find('|');
-    if (at == line.npos)
-        at = line.find('-');
+    const std::size_t at = FindKeyEnd(line);
     if (at == line.npos)
         return;
 
@@ -177,25 +193,33 @@ void RKConfigMapping::ReadLine(std::string_view section, std::string_view line)
         SetFloatValue(section, key, ParseNumber<float>(value, -FLT_MAX, FLT_MAX));
 }
 
+std::string RKConfigMapping::MakeLine(std::string_view key, const Value& value)
+{
+    std::string line(key);
+    switch (value.kind) {
+    case Kind::FLOAT: return line + Format("|%f", value.real);
+    case Kind::INTEGER: return line + Format("|%d", value.integer);
+    case Kind::TEXT: return line + '=' + config_file::OnOneLine(value.text);
+    case Kind::WIDE_TEXT: return line + '-' + config_file::WideTextBytes(value.wide);
+    }
+    return line;
+}
+
+// Scripts choose the names. What would be read back under another one, or as two lines, is left out.
 bool RKConfigMapping::SaveConfigFile(std::string_view fileName) const
 {
-    using namespace config_file;
+    using namespace std::string_view_literals;
     if (!fileName.ends_with(".cfg"))
         return false;
     std::string contents;
     for (const auto& [sectionName, section] : sections) {
-        contents += '[' + OnOneLine(sectionName) + "]\n";
+        if (sectionName.find_first_of("]\n\0"sv) != sectionName.npos)
+            continue;
+        contents += '[' + sectionName + "]\n";
         for (const auto& [key, value] : section) {
-            if (IsKeptInMemory(sectionName, key))
-                continue;
-            contents += OnOneLine(key);
-            switch (value.kind) {
-            case Kind::FLOAT: contents += Format("|%f", value.real); break;
-            case Kind::INTEGER: contents += Format("|%d", value.integer); break;
-            case Kind::TEXT: contents += '=' + OnOneLine(value.text); break;
-            case Kind::WIDE_TEXT: contents += '-' + WideTextBytes(value.wide); break;
-            }
-            contents += '\n';
+            const std::string line = MakeLine(key, value) + '\n';
+            if (config_file::IsReadBack(key, line) && !IsKeptInMemory(sectionName, key))
+                contents += line;
         }
         contents += '\n';
     }

@@ -58,6 +58,7 @@ private:
     const Value* Find(std::string_view section, std::string_view key, Kind kind) const;
     Value& Make(std::string_view section, std::string_view key, Kind kind);
     void ReadLine(std::string_view section, std::string_view line);
+    static std::string MakeLine(std::string_view key, const Value& value);
     bool IsKeptInMemory(std::string_view section, std::string_view key) const;
 
     HashMap<std::string, Section> sections;

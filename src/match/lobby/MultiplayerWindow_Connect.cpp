@@ -74,8 +74,6 @@ static const char* GetReasonKey(std::int32_t bootReason)
 // A game that runs ends first and then sends the event once more.
 void MultiplayerWindow::StartGameHandler(RKEvent* event)
 {
-    if (!event->IsNotSaved()) // only the player opens the network, and no timer of a saved game
-        return;
     if (Game* running = Game::GetCurrentGame()) {
         nextServer = selectedServer;
         running->Terminate(event);

@@ -92,8 +92,6 @@ void MultiplayerWindow::ClearCurrentServer()
 void MultiplayerWindow::RefreshServerListHandler(RKEvent* event)
 {
     using server_browser::Enable;
-    if (!event->IsNotSaved()) // only the player searches the network, and no timer of a saved game
-        return;
     if (const auto* stop = Cast<RKBoolEvent>(event); stop && stop->GetValue()) {
         if (GameSpy* listing = g_kVeldanModule.GetGameSpy())
             listing->ClearServerList();

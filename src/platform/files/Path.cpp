@@ -157,7 +157,7 @@ bool IsInsideGameFolder(std::string_view name)
         return false;
     while (!name.empty()) {
         const std::size_t length = std::min(name.find_first_of("/\\"), name.size());
-        if (name.substr(0, length) == "..")
+        if (length > 1 && name[0] == '.')
             return false;
         name.remove_prefix(std::min(length + 1, name.size()));
     }

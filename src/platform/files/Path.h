@@ -25,7 +25,7 @@ std::string NormalPath(std::string_view name);
 bool SameFileName(std::string_view a, std::string_view b);
 
 // Whether a script or another player may name this file for writing: only relative names without "..", "", drive or
-// zero byte.
+// zero byte. Nor a hidden file, whose name begins with a dot.
 bool IsInsideGameFolder(std::string_view name);
 // Whether the name ends in ".py" or ".pyc", in any case.
 bool IsPythonFileName(std::string_view name);

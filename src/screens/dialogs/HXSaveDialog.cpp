@@ -84,13 +84,11 @@ void HXSaveDialog::HandleFileSelection(RKEvent* event)
 void HXSaveDialog::HandleSaveButton(RKEvent* event)
 {
     const HXFileMenu* menu = GetFileMenu();
-    if (const RKParagraph* field = GetNameField(); menu && field && !isLoaded) {
+    if (const RKParagraph* field = GetNameField(); menu && field) {
         const std::string name = field->GetLength() > 0 ? field->GetString().GetCString() : "UntitledSave";
         const TopWindow* top = TopWindow::GetTopWindow();
         MainWindow* options = top ? top->FindMainWindow(MWT_OPTIONS) : nullptr;
-        RKEvent* request = NewEvent<RKStringEvent>(ET_HX_SAVE_DIALOG_SAVE, this, options, menu->GetPath(name));
-        request->SetNotSaved(true); // which tells it from one that a saved game sends
-        g_kEventManager.AddEvent(request);
+        g_kEventManager.AddEvent(NewEvent<RKStringEvent>(ET_HX_SAVE_DIALOG_SAVE, this, options, menu->GetPath(name)));
     }
     if (menu)
         EnableButton(DELETE_BUTTON, false);

@@ -168,7 +168,7 @@ void ModalDialogWindow::GuardAnswer()
     FocusCancelButton();
     openFrom = gameClock.realTime + pause;
     if (okayButton)
-        okayButton->GetActivationEvent()->SetNotSaved(true); // a timer from a saved game cannot send the like
+        okayButton->GetActivationEvent()->SetNotSaved(true); // which tells it from one that a script sends
 }
 
 void ModalDialogWindow::Update(float)

@@ -28,6 +28,9 @@ class ModalDialogWindow : public MainWindow {
     // Until the next dialog, all keys but Escape go to the script that binds keys.
     void SetAsKeyboardConfig(bool on) { isKeyboardConfig = on; }
     void FocusCancelButton();
+    // Null when there is none.
+    ObjRef<HXButton> GetOkayButton() const { return okayButton; }
+    ObjRef<HXButton> GetCancelButton() const { return cancelButton; }
     // For a question that matters, after `Run`: only the player himself can agree, and not by accident while he is
     // typing. The cancel button has the focus, and keys and clicks count only after a second.
     void GuardAnswer();

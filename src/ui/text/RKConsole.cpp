@@ -128,8 +128,6 @@ template <class Change> void RKConsole::SetAllLines(Change change)
 
 bool RKConsole::Execute(RKPrompt& prompt)
 {
-    if (isFromFile)
-        return false;
     const std::string line = prompt.GetString().GetCString();
     Close(prompt);
     const ObjRef<RKConsole> self(this);
@@ -254,5 +252,4 @@ void RKConsole::Fields(Record& record)
         4);
     record.TextOrNull(fontName);
     record.Values(fontSize);
-    isFromFile = isFromFile || record.IsLoading();
 }

@@ -13,9 +13,6 @@ class RKPrompt;
 // prompt, and only there can be typed. It hangs from the lower edge of its pane and grows upwards; lines are never
 // taken away.
 //
-// One that comes from a saved game shows its lines but runs nothing any more: the file may come from anybody, and what
-// else it holds can write into the prompt and give it the focus.
-//
 // It takes its width from the pane in which it is first laid out. From then on that pane swallows every key that
 // reaches it.
 class RKConsole : public RKPane {
@@ -66,6 +63,5 @@ private:
     std::size_t recalled = NOTHING_RECALLED;
     OptionalText fontName;
     float fontSize = 0;
-    bool isFromFile = false;
     std::int32_t firstShown = 0; // the lines before it were out of view when it was last laid out
 };

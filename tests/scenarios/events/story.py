@@ -74,13 +74,14 @@ def ended(stage):
 
 def damaged(stage):
     """The saved game, cut off at 20 places, and at 100 with the state of the scripts kept, which stands at its end. Each
-    file gets a checksum that fits, so that the records themselves are read."""
+    file gets a checksum and a seal that fit, so that the records themselves are read."""
     import App
+    import savefile
     import struct
-    import zlib
     with open('../begun.sav', 'rb') as file:
         whole = file.read()
-    whole, highestID = whole[:-8], whole[-8:-4]
+    end = len(whole) - savefile.TRAILER.size
+    whole, highestID = whole[:end], whole[end:end + 4]
     start = 17 + 14 * 4 # behind header, version and rules
     for path in range(5):
         start += 4 + max(struct.unpack_from('<i', whole, start)[0], 0)  # a name that stands there already has no text
@@ -95,7 +96,8 @@ def damaged(stage):
     before = None # counted where there was nothing to read
     for part in parts:
         with open('Saves/cut.sav', 'wb') as file:
-            file.write(part + highestID + struct.pack('<I', zlib.crc32(part + highestID)))
+            file.write(part + highestID)
+        stage.SealGame('Saves/cut.sav')
         App.g_kVeldanModule.SetLoadFromFileName('Saves/cut.sav')
         yield 2
         before = before or stage.CountObjects()

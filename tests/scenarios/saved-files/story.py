@@ -3,13 +3,13 @@ import collections
 import os
 import shutil
 import struct
-import zlib
 
 import App
+import savefile
 
 module = App.g_kVeldanModule
 FILE = 'Saves/errand.sav'
-HEADER_SIZE, VERSION_SIZE = 13, 4
+HEADER_SIZE, VERSION_SIZE, SEAL_SIZE = 13, 4, 64
 
 
 def direct(director):
@@ -38,17 +38,15 @@ def Read():
         return file.read()
 
 
-def Load(data):
+def Load(data, stage=None):
+    """With a stage, the file gets a checksum and a seal that fit."""
     with open('Saves/other.sav', 'wb') as file:
-        file.write(data)
+        file.write(data[:-savefile.CHECKS] if stage else data)
+    if stage:
+        stage.SealGame('Saves/other.sav')
     module.SetLoadFromFileName('Saves/other.sav')
     yield 1
     assert module.GetLoadFilename() is None and not module.IsLoading()
-
-
-def Seal(data):
-    """With a checksum that fits."""
-    return data[:-4] + struct.pack('<I', zlib.crc32(data[:-4]))
 
 
 def Coins():
@@ -61,12 +59,14 @@ def refused(stage):
     game = App.Game_GetCurrentGame()
     for index in range(200):
         yield from Load(whole[:len(whole) * index // 200])
-    places = [place for place in range(len(whole)) if not HEADER_SIZE <= place < HEADER_SIZE + VERSION_SIZE]
+    places = [place for place in range(len(whole) - SEAL_SIZE) if not HEADER_SIZE <= place < HEADER_SIZE + VERSION_SIZE]
     for index in range(200):
         damaged = bytearray(whole)
         damaged[places[(len(places) - 1) * index // 199]] ^= 1 << index % 8
         yield from Load(damaged)
-    yield from Load(Seal(whole[:HEADER_SIZE] + struct.pack('<f', 1.0047) + whole[HEADER_SIZE + VERSION_SIZE:]))
+    yield from Load(whole[:HEADER_SIZE] + struct.pack('<f', 1.0047) + whole[HEADER_SIZE + VERSION_SIZE:])
+    for stranger in (whole[:-1] + bytes([whole[-1] ^ 1]), whole[:-SEAL_SIZE]):
+        yield from Load(stranger)
     for name in ('Saves/missing.sav', '../refused/' + FILE, os.path.abspath(FILE)):
         module.SetLoadFromFileName(name)
         yield 1
@@ -103,7 +103,7 @@ def abandoned(stage):
     yield 2
     paths = (module.GetGamePath(), module.GetDataPath())
     whole = yield from StartAndSave()
-    yield from Load(Seal(whole.replace(b'Errand', b'Errant')))
+    yield from Load(whole.replace(b'Errand', b'Errant'), stage)
     yield 2
     stage.Keep(stage.TakePicture(), 'menu')
     stage.Log('game', App.Game_GetCurrentGame(), 'paused', module.IsGamePaused(), 'the menu is shown:',
@@ -120,11 +120,11 @@ def Change(stage, data, section, old, new):
     names, starts = zip(*stage.GetSavedSections())
     index = names.index(section)
     place = data.rindex(old, starts[index], starts[index + 1])
-    return Seal(data[:place] + new + data[place + len(old):])
+    return data[:place] + new + data[place + len(old):]
 
 
 def crafted(stage):
-    """Files with a fitting checksum that hold what no game writes."""
+    """Files with a fitting checksum and seal that hold what no game writes."""
     import MissionLib
     yield 1
     App.Game_Create('Errand')
@@ -146,13 +146,13 @@ def crafted(stage):
     yield 1
     whole = Read()
 
-    yield from Load(Change(stage, whole, 'mission states', b'Errand.msv', b'../Err.pyc'))
+    yield from Load(Change(stage, whole, 'mission states', b'Errand.msv', b'../Err.pyc'), stage)
     stage.Log('the sounds go below this installation:', os.listdir('sfx/Errand'), 'and not to the stored path:',
               os.listdir('Home/sfx/Errand'), 'mission states:', os.listdir('data/MissionTemp'))
-    yield from Load(Change(stage, whole, 'actions', stepID, outerID))
+    yield from Load(Change(stage, whole, 'actions', stepID, outerID), stage)
     App.RKAction_Cast(App.RKObject_GetRKObjectPtr(outerID)).Play()
     stage.Log('a sequence inside itself has played to its end')
-    yield from Load(Change(stage, whole, 'sounds', 777, -1))
+    yield from Load(Change(stage, whole, 'sounds', 777, -1), stage)
     stage.Log('with -1 among the sounds the game is', App.Game_GetCurrentGame())
     del MissionLib.ResetViewscreen
     yield from Load(whole)

@@ -4,8 +4,12 @@ the running game goes on.
 If a change to a record or a script breaks the file, players' files are broken too. Then raise `VERSION` in SavedGameFile.cpp,
 and replace game/Saves/earlier.sav by the fight.sav among this scenario's results.
 """
+import struct
+import zlib
+
 import App
 import player
+import savefile
 
 FILE = 'Saves/earlier.sav'
 VERSION_BYTES = range(13, 17)   # another version has a message of its own
@@ -28,17 +32,20 @@ def Damage(whole):
 
 def Play(stage):
     yield 1
-    yield from Load(FILE)
+    with open(FILE, 'rb') as file:
+        records = savefile.WithoutChecks(file.read())
+    with open('Saves/copy.sav', 'wb') as file:
+        file.write(records)
+    stage.SealGame('Saves/copy.sav')    # or the player would be asked, which takes a window
+    yield from Load('Saves/copy.sav')
     ship, snuffer = App.Game_GetCurrentPlayer(), App.ShipClass_GetObject(None, 'Snuffer 1')
     stage.Log(ship.GetName(), 'fires at' if ship.GetPhaserSystem().IsFiring() else 'spares', ship.GetTarget().GetName(),
               'which attacks', snuffer.GetTarget().GetName())
     start = App.g_kVeldanModule.GetGameTime()
     yield 2.0
 
-    with open(FILE, 'rb') as file:
-        whole = file.read()
     dialog, refusals = App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG), 0
-    for data in Damage(whole):
+    for data in Damage(records + struct.pack('<I', zlib.crc32(records))):
         with open('Saves/damaged.sav', 'wb') as file:
             file.write(data)
         yield from Load('Saves/damaged.sav')

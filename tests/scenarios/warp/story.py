@@ -2,10 +2,10 @@
 import json
 import math
 import struct
-import zlib
 
 import App
 import player
+import savefile
 
 TICKS = 32
 QUENCHWATER = 'Systems.Quenchwater.Quenchwater1'
@@ -191,9 +191,10 @@ def damaged(stage):
     App.g_kVeldanModule.SaveToFile('Saves/trails.sav')
     yield 1
     with open('Saves/trails.sav', 'rb') as file:
-        data = file.read()[:-4].replace(struct.pack('<i', 7777), struct.pack('<i', 2000000000))
+        data = file.read()[:-savefile.CHECKS].replace(struct.pack('<i', 7777), struct.pack('<i', 2000000000))
     with open('Saves/trails.sav', 'wb') as file:
-        file.write(data + struct.pack('<I', zlib.crc32(data)))
+        file.write(data)
+    stage.SealGame('Saves/trails.sav')
     App.g_kVeldanModule.SetLoadFromFileName('Saves/trails.sav')
     yield 2
 

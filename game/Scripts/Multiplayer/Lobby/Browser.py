@@ -43,9 +43,7 @@ def Forget():
 
 def CreateSearch(bStops):
     """The event that has the program begin a search, or end it."""
-    kEvent = UIHelpers.CreateEvent(App.ET_REFRESH_SERVER_LIST, Pieces.GetLobby(), bStops)
-    kEvent.SetNotSaved(1)       # or it could come from a saved game, and is ignored
-    return kEvent
+    return UIHelpers.CreateEvent(App.ET_REFRESH_SERVER_LIST, Pieces.GetLobby(), bStops)
 
 
 # -- Building the page --------------------------------------------------------------------------------------------------------

@@ -1,0 +1,44 @@
+#include "platform/files/Seal.h"
+
+#include "platform/Format.h"
+#include "platform/files/File.h"
+
+extern "C" {
+#include <libavutil/hmac.h>
+}
+#include <sys/random.h>
+#include <sys/stat.h>
+
+constexpr const char* SEAL_KEY_FILE = ".seal-key";
+constexpr std::size_t SEAL_KEY_BYTES = 32;
+
+// As hexadecimal digits: where scripts can have a file read as settings, they find none in this one.
+static std::string MakeSealKey()
+{
+    unsigned char bytes[SEAL_KEY_BYTES];
+    if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes)
+        return "";
+    std::string key;
+    for (const unsigned char byte : bytes)
+        key += Format("%02x", byte);
+    const mode_t before = umask(S_IRWXG | S_IRWXO);
+    const bool isStored = ReplaceFile(SEAL_KEY_FILE, key);
+    umask(before);
+    return isStored ? key : "";
+}
+
+std::string MakeSeal(std::string_view contents)
+{
+    std::string key = ReadFile(SEAL_KEY_FILE).value_or("");
+    if (key.size() != 2 * SEAL_KEY_BYTES)
+        key = MakeSealKey();
+    AVHMAC* const hash = key.empty() ? nullptr : av_hmac_alloc(AV_HMAC_SHA512);
+    if (!hash)
+        return "";
+    std::string seal(SEAL_SIZE, '\0');
+    const auto bytes = [](std::string_view text) { return reinterpret_cast<const std::uint8_t*>(text.data()); };
+    av_hmac_calc(hash, bytes(contents), static_cast<unsigned>(contents.size()), bytes(key),
+                 static_cast<unsigned>(key.size()), reinterpret_cast<std::uint8_t*>(seal.data()), SEAL_SIZE);
+    av_hmac_free(hash);
+    return seal;
+}

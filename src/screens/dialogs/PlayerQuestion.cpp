@@ -1,0 +1,162 @@
+#include "screens/dialogs/PlayerQuestion.h"
+
+#include "engine/renderer/NiRenderer.h"
+#include "framework/input/RKInputManager.h"
+#include "movies/RKMovieManager.h"
+#include "platform/Clock.h"
+#include "screens/OptionTexts.h"
+#include "screens/TopWindow.h"
+#include "screens/dialogs/ModalDialogWindow.h"
+#include "ui/RKRootPane.h"
+#include "widgets/FocusNavigation.h"
+#include "widgets/HXButton.h"
+
+#include <cstdio>
+#include <optional>
+#include <utility>
+
+namespace PlayerQuestion {
+namespace {
+
+class Question {
+public:
+    Question(const RKString& text_, const char* yesKey_, std::function<void(bool)> answer_)
+        : answer(std::move(answer_)), text(text_), yesKey(yesKey_)
+    {}
+
+    // Empty while there is no answer yet.
+    std::optional<bool> Update();
+    void Close() const;
+
+    const std::function<void(bool)> answer;
+
+private:
+    std::optional<bool> Open();
+    std::optional<bool> Take(const KeyRecord& record);
+    std::optional<bool> Take(const MouseRecord& record);
+    HXButton* GetButtonUnderMouse() const;
+    bool IsShown() const { return yes && no && yes->IsCompletelyVisible(); }
+
+    const RKString text;
+    const char* const yesKey;
+    double openFrom = 0; // seconds; 0 until it is shown
+    ObjRef<HXButton> yes, no;
+    ObjRef<HXButton> underMouse, pressed;
+    std::uint8_t pressedKey = 0;
+};
+
+} // namespace
+
+static std::optional<Question> question;
+
+std::optional<bool> Question::Open()
+{
+    constexpr double pause = 1; // seconds
+
+    ModalDialogWindow* const dialog = ModalDialogWindow::Find();
+    if (!dialog)
+        return false;
+    const RKString yesText = GetOptionText(yesKey), noText = GetOptionText("Cancel");
+    dialog->Run(nullptr, &text, &yesText, nullptr, &noText, nullptr);
+    dialog->FocusCancelButton();
+    TopWindow::GetTopWindow()->ReleaseLostKeys();
+    yes = dialog->GetOkayButton(), no = dialog->GetCancelButton();
+    underMouse = GetButtonUnderMouse();
+    g_kInputManager.DropInput();
+    openFrom = Clock::Seconds() + pause;
+    return std::nullopt;
+}
+
+std::optional<bool> Question::Update()
+{
+    if (openFrom == 0)
+        return Open();
+    std::vector<KeyRecord> keys;
+    std::vector<MouseRecord> mouse;
+    if (!Keyboard::Get().Read(keys))
+        Keyboard::Get().Acquire();
+    if (!Mouse::Get().Read(mouse))
+        Mouse::Get().Acquire();
+    std::optional<bool> answered;
+    for (std::size_t i = 0; i < keys.size() && !answered && IsShown(); ++i)
+        answered = Take(keys[i]);
+    for (std::size_t i = 0; i < mouse.size() && !answered && IsShown(); ++i)
+        answered = Take(mouse[i]);
+    return IsShown() ? answered : false; // something else has taken its place
+}
+
+// A key counts when it comes up, so that nobody else gets half of it.
+std::optional<bool> Question::Take(const KeyRecord& record)
+{
+    if (record.down) {
+        pressedKey = Clock::Seconds() < openFrom ? 0 : record.key;
+        return std::nullopt;
+    }
+    if (record.key != std::exchange(pressedKey, 0))
+        return std::nullopt;
+    switch (record.key) {
+    case KY_ESCAPE: return false;
+    case KY_RETURN:
+    case KY_NUMPADENTER: return yes->HasTrueFocus();
+    case KY_LEFT:
+    case KY_RIGHT:
+    case KY_TAB: FocusNavigation::ForceFocusOnObject(yes->HasTrueFocus() ? no : yes);
+    }
+    return std::nullopt;
+}
+
+std::optional<bool> Question::Take(const MouseRecord& record)
+{
+    g_kInputManager.MoveCursor(record);
+    g_kRootWindow.PlaceCursor(g_kInputManager.GetMousePos());
+    HXButton* const button = GetButtonUnderMouse();
+    if (std::exchange(underMouse, button) != button && button)
+        FocusNavigation::ForceFocusOnObject(button);
+    if (record.kind != MouseRecord::BUTTON || record.button != 0)
+        return std::nullopt;
+    const ObjRef<HXButton> before =
+        std::exchange(pressed, record.down && Clock::Seconds() >= openFrom ? button : nullptr);
+    return !record.down && button && before == button ? std::optional(before == yes) : std::nullopt;
+}
+
+HXButton* Question::GetButtonUnderMouse() const
+{
+    for (HXButton* button : {yes.Get(), no.Get()})
+        if (button && button->IsWithin(g_kInputManager.GetMousePos() - button->GetScreenOffset()))
+            return button;
+    return nullptr;
+}
+
+void Question::Close() const
+{
+    if (IsShown())
+        ModalDialogWindow::Find()->Cancel();
+    g_kInputManager.DropInput();
+}
+
+void Ask(const RKString& text, const char* yesKey, std::function<void(bool)> answer)
+{
+    if (NiRenderer::GetCurrent()) {
+        question.emplace(text, yesKey, std::move(answer));
+    } else {
+        std::fprintf(stderr, "%s\n", text.GetCString().c_str());
+        answer(false);
+    }
+}
+
+bool IsOpen() { return question.has_value(); }
+
+bool Update()
+{
+    if (!question || g_kMovieManager.IsMovieMode())
+        return false;
+    if (const std::optional<bool> answered = question->Update()) {
+        question->Close();
+        const std::function<void(bool)> answer = question->answer;
+        question.reset();
+        answer(*answered);
+    }
+    return true;
+}
+
+} // namespace PlayerQuestion
