@@ -20,10 +20,12 @@ RKHandler::RKHandler(Kind kind_, const char* name) : kind(kind_ & SCRIPT_FUNCTIO
 {
     if (!name)
         return;
-    if (kind != PROGRAM)
+    if (kind != PROGRAM) {
         script = KeepName(name);
-    else if (const HandlerRegistry::Entry* entry = g_kEventManager.GetHandlers().Find(name))
+        isOfGame = script->beganInGame && localMachine.HasGame();
+    } else if (const HandlerRegistry::Entry* entry = g_kEventManager.GetHandlers().Find(name)) {
         program = entry->function;
+    }
 }
 
 void RKHandler::Call(RKEventHandlerObject* receiver, RKEvent* event) const

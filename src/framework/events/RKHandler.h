@@ -9,7 +9,7 @@ class RKFileStream;
 // text exists once, for as long as the program runs.
 struct ScriptHandlerName {
     std::string text;
-    bool isOfGame;                    // a game's scripts have brought it, not those of the menu
+    bool beganInGame;                 // it was first used there; those of the menu are known before
     mutable void* prepared = nullptr; // the script host's cache for finding the function
 };
 
@@ -39,8 +39,8 @@ public:
     // Without a receiver only functions are called.
     void Call(RKEventHandlerObject* receiver, RKEvent* event) const;
 
-    // Whether it ends with the game.
-    bool IsOfGame() const { return kind != PROGRAM && script->isOfGame; }
+    // Whether a game's scripts have added it. Then it ends with the game.
+    bool IsOfGame() const { return isOfGame; }
 
     // Whether it was added under that name. A name that the program knows means the program's handler.
     bool IsNamed(const char* name) const;
@@ -51,6 +51,7 @@ public:
 
 private:
     Kind kind = PROGRAM;
+    bool isOfGame = false;
     union {
         HandlerFunction program = nullptr;
         const ScriptHandlerName* script;
