@@ -132,7 +132,7 @@ private:
     bool MayCreate(const RKMessage& message, std::int32_t number, std::int32_t ownerID) const;
     static void Refuse(const RKMessage& creation);
     static void VacateIDsFrom(std::int32_t id);
-    std::string FindFreeName(const std::string& wanted, const PlayerSlot& creator) const;
+    std::string FindFreeName(const std::string& original, const PlayerSlot& creator) const;
     void ProcessCreateObjectMessage(const RKMessage& message);
     void ProcessEventMessage(const RKMessage& message);
     void ProcessNewPlayerInGameMessage(const RKMessage& message);

@@ -346,8 +346,10 @@ void MultiplayerGame::VacateIDsFrom(std::int32_t id)
 // An object of a client keeps the name that it has there. But it takes none away from the other players or from what
 // they and the host have created: missions find objects by name, and a ship cannot enter a region in which its name is
 // taken. The creator's machine numbers its own object in the same way when it gets the one that has the name.
-std::string MultiplayerGame::FindFreeName(const std::string& wanted, const PlayerSlot& creator) const
+std::string MultiplayerGame::FindFreeName(const std::string& original, const PlayerSlot& creator) const
 {
+    const RKString shown = ToShownName(original);
+    const std::string wanted = shown.GetLength() > 0 ? shown.GetCString() : "Unknown";
     RKNetwork* const network = RKNetwork::GetCurrent();
     const RKNetPlayer* const record = network ? network->GetPlayerList().GetPlayer(creator.netID) : nullptr;
     std::string name = wanted;

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-RKString ToPlayerName(const RKString& text)
+RKString ToShownName(const RKString& text)
 {
     constexpr char16_t softHyphen = 0xAD;
 
@@ -18,7 +18,12 @@ RKString ToPlayerName(const RKString& text)
             name += c;
         isGap = !isShown;
     }
-    name.resize(std::min(name.size(), LONGEST_NAME));
+    return RKString(name);
+}
+
+RKString ToPlayerName(const RKString& text)
+{
+    const std::u16string name = ToShownName(text).GetText().substr(0, LONGEST_NAME);
     return RKString(name.substr(0, name.find_last_not_of(u' ') + 1));
 }
 

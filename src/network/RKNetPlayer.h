@@ -6,9 +6,10 @@
 #include "network/ScriptHeld.h"
 #include "platform/Socket.h"
 
-// A player's name as others may see it: one line of characters that the game's fonts show, or else he could pass for
-// another player, or speak in his name. Empty when nothing is left of the text.
-RKString ToPlayerName(const RKString& text);
+// A name from another machine as it may be shown: one line of characters that the game's fonts have, or else a player
+// could pass for another one, or speak in his name. Empty when nothing is left of the text.
+RKString ToShownName(const RKString& text);
+RKString ToPlayerName(const RKString& text); // the same, no longer than the lists of a match
 
 // What a network knows of one player, the local one included. Net IDs have one byte: 0 is everybody, 1 the host, and -1
 // any player that has none yet.
