@@ -5,7 +5,10 @@
 #include "platform/files/File.h"
 #include "platform/files/Folder.h"
 #include "platform/files/Path.h"
+#include "platform/files/Seal.h"
 #include "script/PyEmbed_State.h"
+
+#include <map>
 
 namespace MissionStates {
 constexpr const char* STATE_FOLDER = "Data/MissionTemp/";
@@ -24,6 +27,22 @@ static std::optional<std::string> GetFolderOfGame()
     return "." + *named;
 }
 
+// The files end with a seal: like a saved game, a stranger's could run his code. Nothing if it is not right.
+static std::optional<std::string> ReadState(const std::string& file)
+{
+    std::optional<std::string> bytes = ReadFile(file);
+    if (!bytes || bytes->size() < SEAL_SIZE)
+        return std::nullopt;
+    const std::string seal = bytes->substr(bytes->size() - SEAL_SIZE);
+    bytes->resize(bytes->size() - SEAL_SIZE);
+    return seal == MakeSeal(*bytes) ? bytes : std::nullopt;
+}
+
+static bool WriteState(const std::string& file, std::string_view contents)
+{
+    return ReplaceFile(file, std::string(contents) + MakeSeal(contents));
+}
+
 bool Save(const char* module)
 {
     if (!CanUseStateOf(module))
@@ -32,12 +51,12 @@ bool Save(const char* module)
     const bool ok =
         PyEmbed_StartSave(stream) && PyEmbed_SerializeModule(module, stream, true) && PyEmbed_FinishSave(stream);
     PyEmbed_DropPass();
-    return ok && CreateFolders(STATE_FOLDER) && ReplaceFile(FileOf(module), stream.GetContents());
+    return ok && CreateFolders(STATE_FOLDER) && WriteState(FileOf(module), stream.GetContents());
 }
 
 bool Load(const char* module)
 {
-    std::optional<std::string> bytes = CanUseStateOf(module) ? ReadFile(FileOf(module)) : std::nullopt;
+    std::optional<std::string> bytes = CanUseStateOf(module) ? ReadState(FileOf(module)) : std::nullopt;
     if (!bytes)
         return false;
     RKMemoryFileStream stream(std::move(*bytes));
@@ -58,15 +77,15 @@ void DeleteAll()
 bool SaveToStream(RKFileStream& stream)
 {
     const auto folder = GetFolderOfGame();
-    const std::vector<std::string> names = folder ? ListFolder(*folder, STATE_FILES).files : std::vector<std::string>();
+    std::map<std::string, std::string> states;
+    for (const std::string& name : folder ? ListFolder(*folder, STATE_FILES).files : std::vector<std::string>())
+        if (std::optional<std::string> bytes = ReadState(*folder + name))
+            states[name] = std::move(*bytes);
     Record record(stream, Record::Task::SAVE);
-    stream.WriteInt(static_cast<std::int32_t>(names.size()));
-    for (const std::string& name : names) {
-        std::optional<std::string> bytes = ReadFile(*folder + name);
-        if (!bytes)
-            return false;
+    stream.WriteInt(static_cast<std::int32_t>(states.size()));
+    for (auto& [name, bytes] : states) {
         stream.WriteSizedString(name.c_str());
-        record.Text(*bytes);
+        record.Text(bytes);
     }
     return record.IsOk();
 }
@@ -84,7 +103,7 @@ bool LoadFromStream(RKFileStream& stream)
         const std::string name(FileNameOf(stored));
         if (!folder || !IsSinglePathPart(name) || !MatchesPattern(name, STATE_FILES))
             continue;
-        if (!CreateFolders(*folder) || !ReplaceFile(*folder + name, bytes))
+        if (!CreateFolders(*folder) || !WriteState(*folder + name, bytes))
             return false;
     }
     return record.IsOk();

@@ -175,8 +175,11 @@ def load(stage):
               App.g_kModelPropertyManager.FindByName('Changed', App.RKModelPropertyManager.LOCAL_TEMPLATES) is not None,
               'animation', App.g_kAnimationManager.GetAnimationLength('Greeting') > 0)
     stage.Log('group', Depot.g_kGroup.GetNameTuple(), 'living', [member.GetName() for member in Depot.g_kGroup.GetActiveObjectTuple()])
+    with open(STATES + '/Camera.msv', 'ab') as file:
+        file.write(b'!')
     stage.Log('mission states', sorted(os.listdir(STATES)), 'crates', Shed.g_iCrates, 'loaded', rules.LoadMissionState('Shed'),
-              'crates', Shed.g_iCrates, 'a missing one', rules.LoadMissionState('Stale'))
+              'crates', Shed.g_iCrates, 'a missing one', rules.LoadMissionState('Stale'),
+              'a changed one', rules.LoadMissionState('Camera'))
 
     stage.Log('sets', [region.GetName() for region in App.g_kSetManager.GetAllSets()], 'seen through',
               App.g_kSetManager.GetRenderedSet().GetActiveCamera().GetName())
