@@ -4,6 +4,7 @@
 #include "app/campaign/VarManagerClass.h"
 #include "engine/renderer/NiRenderer.h"
 #include "framework/LocalMachine.h"
+#include "framework/events/RKEventManager.h"
 #include "screens/OptionsWindow.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
@@ -104,6 +105,7 @@ void TopWindow::ToggleOptionsMenu()
     isTogglingOptions = true;
     if (!options->IsVisible())
         g_kVeldanModule.Pause(true);
+    g_kEventManager.ProcessEvents(); // a key that went down in the same frame may have chosen another view
     // Its scripts run meanwhile and show what they like behind the menu.
     const ObjRef<SetClass> rendered = g_kSetManager.GetRenderedSet();
     options->ToggleVisibility();
