@@ -26,6 +26,7 @@ NonSerializedObjects = ("COUNTS",)
 g_lScenes = []  # IDs
 g_lFled = []    # names of the raiders who have turned to flight in the present mission
 g_sChosenMode = None        # the player's camera mode outside, while a cutscene shows another
+g_iCutscene = App.NULL_ID    # the scene that has begun the present or last cutscene
 
 
 def Scene(*tSteps):
@@ -241,11 +242,14 @@ def PlayFanfare(kAction, sPiece):
 
 def StartCutscene(kAction, fTime, bFliesOn=False):
     """The player has no keys to close a station's menu, or to turn away from where his last target was. His ship stops, unless she
-    flies on until a step GiveBackShip, when he finds everything as it was. The step waits for the end of any other cutscene."""
-    global g_sChosenMode
-    if App.TopWindow_GetTopWindow().IsCutsceneMode() or Steering.g_bFliesOn:
+    flies on until a step GiveBackShip, when he finds everything as it was. The step waits while another scene has a cutscene."""
+    global g_sChosenMode, g_iCutscene
+    iScene = FindScene(kAction)
+    bHasOther = g_iCutscene != iScene and App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iCutscene))
+    if bHasOther and (App.TopWindow_GetTopWindow().IsCutsceneMode() or Steering.g_bFliesOn):
         Later.Call(CHECK_TIME, StartNextCutscene, kAction.GetObjID(), fTime, bFliesOn)
         return 1
+    g_iCutscene = iScene
     Steering.FlyOn(bFliesOn)
     Bridge.Officers.Dismiss()
     g_sChosenMode = None
@@ -255,6 +259,13 @@ def StartCutscene(kAction, fTime, bFliesOn=False):
         Camera.SetMode(Camera.DEFAULT_MODES[Camera.SPACE])
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
     PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)     # on the lower bar
+
+
+def FindScene(kAction):
+    """The ID of the whole scene that the step belongs to."""
+    while kAction.GetSequence():
+        kAction = kAction.GetSequence()
+    return kAction.GetObjID()
 
 
 def StartNextCutscene(kAction, iStep, fTime, bFliesOn):
