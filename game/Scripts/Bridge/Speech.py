@@ -66,7 +66,7 @@ def Check(kAction):
         elif not IsTaken():
             g_iLine = iLine
             kStep.Completed()
-        elif fNow < fSince + PATIENCE[ePriority]:
+        elif fNow < fSince + PATIENCE.get(ePriority, 0.0):
             continue
         else:
             kStep.GetSequence().Skip()

@@ -40,6 +40,7 @@ TALK_TIME = 1.0         # seconds between two looks whether his menu is still op
 CHORUS_TIME = 1.5       # seconds within which no two people begin the same gesture
 
 g_dGestureStarts = {}   # game times
+g_lTalking = []         # IDs of the officers who still face the captain though the program has had them turn back
 
 
 def AddAll(kCharacter, tLocations):
@@ -105,6 +106,7 @@ def PutInPlace(kAction, iCharacter):
         if kNode := kCharacter.GetAnimNode():
             # The way back begins with the pose of somebody who is turned.
             kNode.UseAnimationPosition(Loaded(kPlace.sStance + "Back" if kCharacter.IsMenuUp() else kPlace.sStance))
+        StopTalking(kCharacter)
         if kCharacter.IsMenuUp():   # in a saved game
             Talk(kCharacter)
     return Settle(kAction, iCharacter)
@@ -159,6 +161,7 @@ def Turn(kCharacter):
 
 def TurnBack(kCharacter):
     """The program has an officer turn back a while after his menu has opened. Ours go on facing the captain."""
+    StopTalking(kCharacter)
     if not kCharacter.IsMenuUp():
         return Once(kCharacter, PlaceOf(kCharacter).sStance + "Back")
     Talk(kCharacter)
@@ -166,8 +169,14 @@ def TurnBack(kCharacter):
 
 
 def Talk(kCharacter):
+    g_lTalking.append(kCharacter.GetObjID())
     kCharacter.TurnTowards(TALK)
     Later.Call(TALK_TIME, EndTalk, kCharacter.GetObjID())
+
+
+def StopTalking(kCharacter):
+    if kCharacter.GetObjID() in g_lTalking:
+        g_lTalking.remove(kCharacter.GetObjID())
 
 
 def StayTurned(kCharacter):
@@ -177,11 +186,15 @@ def StayTurned(kCharacter):
 def EndTalk(kAction, iCharacter):
     """He is told when the captain closes the menu, but not when a script hides it."""
     kCharacter = App.CharacterClass_GetObjectByID(None, iCharacter)
-    if kCharacter and kCharacter.GetTurnTowardsLocation() == TALK:
-        if kCharacter.IsMenuUp() or kCharacter.IsAnimating():
-            Later.Call(TALK_TIME, EndTalk, iCharacter)
-        else:
-            kCharacter.TurnBack()
+    if not kCharacter or iCharacter not in g_lTalking:
+        return
+    if kCharacter.IsMenuUp() or kCharacter.IsAnimating():
+        Later.Call(TALK_TIME, EndTalk, iCharacter)
+    elif kCharacter.IsTurned():
+        kCharacter.TurnBack()
+    else:   # his turn was cancelled by an order to turn back, for which there was nothing to do
+        kCharacter.TurnTowards(TALK)
+        Later.Call(TALK_TIME, EndTalk, iCharacter)
 
 
 def Glance(kCharacter):

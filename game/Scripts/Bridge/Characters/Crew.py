@@ -22,6 +22,7 @@ FACIAL_IMAGES = {"Blink0": "blink0", "Blink1": "blink1", "Blink2": "blink2",
 
 
 def CreateAll(kSet):
+    Bridge.Characters.CommonAnimations.g_lTalking.clear()   # those of the last game
     for tPerson in PEOPLE:
         Create(kSet, *tPerson)
 
