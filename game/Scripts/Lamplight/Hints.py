@@ -287,7 +287,8 @@ def IsOutOfSight(kPlayer, sObject):
 
 
 def HasDimmed(kPlayer):
-    return kPlayer.GetSensorSubsystem().GetPowerPercentageWanted() < 1.0
+    kSensors = kPlayer.GetSensorSubsystem()
+    return bool(kSensors) and kSensors.GetPowerPercentageWanted() < 1.0
 
 
 def SeesWell(kPlayer):
