@@ -140,6 +140,8 @@ void TacticalControlWindow::MenuClosed(const RKString& name)
         view->SetFocus(this, false);
         Refresh();
     }
+    if (GetOpenMenu()) // The captain has called somebody else before this menu was gone.
+        return;
     const TopWindow* top = TopWindow::GetTopWindow();
     if (const ObjRef<RKUIObject> targetList = GetFirstChild(); targetList && top && top->IsTacticalVisible()) {
         targetList->SetVisible(false);

@@ -299,13 +299,20 @@ def tow(stage):
 
 
 def call(stage):
-    """He comes to the bridge when the first officer has taken the call already."""
+    """He speaks with the first officer while it rings, and comes to the bridge when she has taken the call already."""
     import LoadBridge
+    from Bridge import CallMenu
+    from Tactical.Interface import TacticalControlWindow
     yield from player.StartGame(stage)
     yield Goals, MINUTE
     yield from Press(stage, App.KY_SPACE)
     from Lamplight.Episode1.Mission1 import Mission1
     Mission1.StartRaid(None)
+    yield CallMenu.IsRinging, MINUTE
+    yield from Press(stage, App.KY_F3)
+    yield 0.5
+    columns = [App.HXStylizedWindow_Cast(App.RKObject_GetRKObjectPtr(column)) for column in TacticalControlWindow.g_lColumnWindows]
+    stage.Log('above the radar there is only:', [column.GetName().GetCString() for column in columns if column.IsVisible()])
     yield lambda: IsSaid('this is the harbour'), MINUTE
     yield from Press(stage, App.KY_SPACE)
     yield 0.5
