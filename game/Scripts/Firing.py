@@ -126,7 +126,7 @@ def GiveUpTow(kAction, iShip, iTowed):
         EndTow()
         RefreshPanel()
         kTowed = App.DamageableObject_Cast(App.RKObject_GetRKObjectPtr(iTowed))
-        if kTowed and not kTowed.IsDying() and not kTowed.IsDead():
+        if kPlayer.GetTractorBeamSystem().IsOn() and kTowed and not kTowed.IsDying() and not kTowed.IsDead():
             Officers.Report("Tactical", "GunsSlipped")
 
 

@@ -25,6 +25,7 @@ NonSerializedObjects = ("COUNTS",)
 
 g_lScenes = []  # IDs
 g_lFled = []    # names of the raiders who have turned to flight in the present mission
+g_iLeft = 0     # how many raiders the captain had to beat at the last count
 g_sChosenMode = None        # the player's camera mode outside, while a cutscene shows another
 g_iCutscene = App.NULL_ID    # the scene that has begun the present or last cutscene
 
@@ -67,7 +68,9 @@ def PlayScene(*tSteps):
 
 def StopScenes():
     """A scene that went on after its mission would bring back the mission's modules."""
+    global g_iLeft
     del g_lFled[:]
+    g_iLeft = 0
     for iScene in g_lScenes:
         kScene = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iScene))
         if kScene:
@@ -225,11 +228,13 @@ def RaiderDies(kMission, kEvent):
 
 def CountRaiders(kAction):
     """Whom the captain has still to beat. Those who have not come yet are announced when they do."""
+    global g_iLeft
     if GetMission():
         lRaiders = (App.ShipClass_GetObject(None, sRaider) for sRaider in GetMission().GetEnemyGroup().GetNameTuple())
         iLeft = sum(not kRaider.IsDying() and not kRaider.GetCloakingSubsystem().IsTryingToCloak() for kRaider in lRaiders if kRaider)
-        if sCount := COUNTS.get(iLeft):
-            PlayScene(Report("Tactical", sCount))
+        if iLeft != g_iLeft and iLeft in COUNTS:    # one who flees and is caught is counted twice
+            PlayScene(Report("Tactical", COUNTS[iLeft]))
+        g_iLeft = iLeft
 
 
 def StartMusic(kAction, sPiece):
