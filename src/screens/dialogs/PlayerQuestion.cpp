@@ -32,6 +32,7 @@ public:
 
 private:
     std::optional<bool> Open();
+    void StartAnew();
     std::optional<bool> Take(const KeyRecord& record);
     std::optional<bool> Take(const MouseRecord& record);
     HXButton* GetButtonUnderMouse() const;
@@ -73,16 +74,27 @@ std::optional<bool> Question::Update()
         return Open();
     std::vector<KeyRecord> keys;
     std::vector<MouseRecord> mouse;
-    if (!Keyboard::Get().Read(keys))
-        Keyboard::Get().Acquire();
-    if (!Mouse::Get().Read(mouse))
-        Mouse::Get().Acquire();
+    const bool hasKeyboard = Keyboard::Get().Read(keys), hasMouse = Mouse::Get().Read(mouse);
+    if (!hasKeyboard || !hasMouse) {
+        StartAnew(); // The keys that took the player elsewhere, such as Alt+Tab, are no answer.
+        return IsShown() ? std::nullopt : std::optional(false);
+    }
     std::optional<bool> answered;
     for (std::size_t i = 0; i < keys.size() && !answered && IsShown(); ++i)
         answered = Take(keys[i]);
     for (std::size_t i = 0; i < mouse.size() && !answered && IsShown(); ++i)
         answered = Take(mouse[i]);
     return IsShown() ? answered : false; // something else has taken its place
+}
+
+void Question::StartAnew()
+{
+    Keyboard::Get().Acquire();
+    Mouse::Get().Acquire();
+    pressedKey = 0;
+    pressed = nullptr;
+    if (no)
+        FocusNavigation::ForceFocusOnObject(no);
 }
 
 // A key counts when it comes up, so that nobody else gets half of it.
