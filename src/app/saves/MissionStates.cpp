@@ -35,7 +35,7 @@ static std::optional<std::string> ReadState(const std::string& file)
         return std::nullopt;
     const std::string seal = bytes->substr(bytes->size() - SEAL_SIZE);
     bytes->resize(bytes->size() - SEAL_SIZE);
-    return seal == MakeSeal(*bytes) ? bytes : std::nullopt;
+    return IsSealOf(*bytes, seal) ? bytes : std::nullopt;
 }
 
 static bool WriteState(const std::string& file, std::string_view contents)

@@ -86,7 +86,7 @@ Contents Read(std::string_view fileName)
     if (highestID < 0 || highestID >= RKObject::FIRST_PLAYER_ID)
         return {Status::INVALID};
     stream->Seek(firstSection, RKFileStream::FROM_START);
-    const bool isOwn = hasSeal && whole.substr(sealed.size()) == MakeSeal(sealed);
+    const bool isOwn = hasSeal && IsSealOf(sealed, whole.substr(sealed.size()));
     return {Status::OK, std::move(stream), highestID, isOwn};
 }
 

@@ -21,17 +21,22 @@ static std::string MakeSealKey()
     std::string key;
     for (const unsigned char byte : bytes)
         key += Format("%02x", byte);
+    DeleteFile(SEAL_KEY_FILE); // The new file would have the rights of the old one.
     const mode_t before = umask(S_IRWXG | S_IRWXO);
     const bool isStored = ReplaceFile(SEAL_KEY_FILE, key);
     umask(before);
     return isStored ? key : "";
 }
 
-std::string MakeSeal(std::string_view contents)
+// Empty when there is none.
+static std::string ReadSealKey()
 {
-    std::string key = ReadFile(SEAL_KEY_FILE).value_or("");
-    if (key.size() != 2 * SEAL_KEY_BYTES)
-        key = MakeSealKey();
+    const std::string key = ReadFile(SEAL_KEY_FILE).value_or("");
+    return key.size() == 2 * SEAL_KEY_BYTES ? key : "";
+}
+
+static std::string HashWith(std::string_view key, std::string_view contents)
+{
     AVHMAC* const hash = key.empty() ? nullptr : av_hmac_alloc(AV_HMAC_SHA512);
     if (!hash)
         return "";
@@ -41,4 +46,15 @@ std::string MakeSeal(std::string_view contents)
                  static_cast<unsigned>(key.size()), reinterpret_cast<std::uint8_t*>(seal.data()), SEAL_SIZE);
     av_hmac_free(hash);
     return seal;
+}
+
+std::string MakeSeal(std::string_view contents)
+{
+    const std::string key = ReadSealKey();
+    return HashWith(key.empty() ? MakeSealKey() : key, contents);
+}
+
+bool IsSealOf(std::string_view contents, std::string_view seal)
+{
+    return !seal.empty() && seal == HashWith(ReadSealKey(), contents);
 }

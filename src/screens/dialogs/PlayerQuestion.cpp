@@ -74,9 +74,12 @@ std::optional<bool> Question::Update()
         return Open();
     std::vector<KeyRecord> keys;
     std::vector<MouseRecord> mouse;
-    const bool hasKeyboard = Keyboard::Get().Read(keys), hasMouse = Mouse::Get().Read(mouse);
-    if (!hasKeyboard || !hasMouse) {
-        StartAnew(); // The keys that took the player elsewhere, such as Alt+Tab, are no answer.
+    std::vector<KeyRecord> noKeys; // A device that has been lost says so once all that it has told is read.
+    std::vector<MouseRecord> noMouse;
+    Keyboard::Get().Read(keys);
+    Mouse::Get().Read(mouse);
+    if (!Keyboard::Get().Read(noKeys) || !Mouse::Get().Read(noMouse)) {
+        StartAnew(); // What was down when the player went elsewhere comes up now, and is no answer.
         return IsShown() ? std::nullopt : std::optional(false);
     }
     std::optional<bool> answered;
