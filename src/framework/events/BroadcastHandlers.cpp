@@ -133,18 +133,20 @@ bool BroadcastHandlers::IsBeingDispatched(std::int32_t eventType) const
 void BroadcastHandlers::Call(RKEvent& event, const Object& destination)
 {
     const std::int32_t eventType = event.GetEventType();
+    const OfType* type = types.Find(eventType);
+    if (!type)
+        return;
     const auto call = [&event](const Listener& listener) {
         if (listener.receiver || !listener.hasReceiver)
             listener.handler.Call(listener.receiver, &event);
     };
     dispatchedTypes.push_back(eventType);
-    if (const OfType* type = types.Find(eventType))
-        type->toAll.ForEach([&](const Listener& listener) {
-            if (listener.hearsEverybody || destination.IsNone())
-                call(listener);
-        });
-    // Those handlers may have cleared everything.
-    if (const OfType* type = destination.IsNone() ? nullptr : types.Find(eventType))
+    type->toAll.ForEach([&](const Listener& listener) {
+        if (listener.hearsEverybody || destination.IsNone())
+            call(listener);
+    });
+    type = types.Find(eventType); // Those handlers may have cleared everything.
+    if (type && !destination.IsNone())
         if (const auto toOne = type->toOne.find(destination); toOne != type->toOne.end())
             toOne->second.ForEach(call);
     dispatchedTypes.pop_back();
