@@ -20,6 +20,7 @@ public:
         const std::string file = std::filesystem::temp_directory_path() / "speed.wav";
         WriteTone(file.c_str(), PLAIN_WAV, 1, {440});
         clip = AudioClip::Load(file, true);
+        clip->GetLength(); // waits until the file has been read
         std::filesystem::remove(file);
     }
     ~SoundScene()
