@@ -9,6 +9,8 @@
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "screens/dialogs/PlayerQuestion.h"
 
+#include <algorithm>
+
 // Requests to load a saved game. GameLoader carries them out.
 
 // A player who is in a game is asked first. The game's scripts carry out his answer.
@@ -52,8 +54,10 @@ void VeldanModule::LoadGame()
         return loader->Run();
 
     constexpr std::size_t longestName = 40; // or it could push the warning out of view
+    std::string name(FileNameOf(*loadFileName).substr(0, longestName));
+    std::ranges::replace_if(name, [](char c) { return c >= 0 && c < ' '; }, ' '); // or add lines of its own
     RKString question = GetOptionText("Foreign Save Warning");
-    question.ReplacePlaceholder(std::string(FileNameOf(*loadFileName)).substr(0, longestName));
+    question.ReplacePlaceholder(name);
     PlayerQuestion::Ask(question, "Load Foreign Save", [this, loader](bool isTrusted) {
         if (isTrusted)
             loader->Run();

@@ -42,7 +42,7 @@ private:
     const char* const yesKey;
     double openFrom = 0; // seconds; 0 until it is shown
     ObjRef<HXButton> yes, no;
-    ObjRef<HXButton> underMouse, pressed;
+    ObjRef<HXButton> pressed;
     std::uint8_t pressedKey = 0;
 };
 
@@ -52,19 +52,15 @@ static std::optional<Question> question;
 
 std::optional<bool> Question::Open()
 {
-    constexpr double pause = 1; // seconds
-
     ModalDialogWindow* const dialog = ModalDialogWindow::Find();
     if (!dialog)
         return false;
     const RKString yesText = GetOptionText(yesKey), noText = GetOptionText("Cancel");
     dialog->Run(nullptr, &text, &yesText, nullptr, &noText, nullptr);
-    dialog->FocusCancelButton();
     TopWindow::GetTopWindow()->ReleaseLostKeys();
     yes = dialog->GetOkayButton(), no = dialog->GetCancelButton();
-    underMouse = GetButtonUnderMouse();
     g_kInputManager.DropInput();
-    openFrom = Clock::Seconds() + pause;
+    StartAnew();
     return std::nullopt;
 }
 
@@ -92,6 +88,9 @@ std::optional<bool> Question::Update()
 
 void Question::StartAnew()
 {
+    constexpr double pause = 1; // seconds
+
+    openFrom = Clock::Seconds() + pause;
     Keyboard::Get().Acquire();
     Mouse::Get().Acquire();
     pressedKey = 0;
@@ -124,9 +123,7 @@ std::optional<bool> Question::Take(const MouseRecord& record)
 {
     g_kInputManager.MoveCursor(record);
     g_kRootWindow.PlaceCursor(g_kInputManager.GetMousePos());
-    HXButton* const button = GetButtonUnderMouse();
-    if (std::exchange(underMouse, button) != button && button)
-        FocusNavigation::ForceFocusOnObject(button);
+    HXButton* const button = GetButtonUnderMouse(); // It does not get the focus: Enter goes on meaning no.
     if (record.kind != MouseRecord::BUTTON || record.button != 0)
         return std::nullopt;
     const ObjRef<HXButton> before =
