@@ -11,6 +11,7 @@
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
+#include "platform/input/Mouse.h"
 #include "screens/OptionTexts.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
@@ -247,7 +248,10 @@ void ModalDialogWindow::MouseHandler(RKEvent* event)
 {
     const bool isShown = IsVisible();
     auto* const mouse = Cast<RKMouseEvent>(event);
-    if (!mouse || !mouse->IsButtonEvent() || gameClock.realTime >= openFrom)
+    // With a guard only a click counts: the pointer takes no focus, and a button that comes up because the window has
+    // lost the focus is no answer.
+    const bool isClick = mouse && mouse->IsButtonEvent() && gameClock.realTime >= openFrom && Mouse::Get().HasFocus();
+    if (!mouse || openFrom == 0 || isClick)
         CallNextHandler(event);
     if (mouse && isShown)
         mouse->SetHandled();
