@@ -50,8 +50,11 @@ static std::string HashWith(std::string_view key, std::string_view contents)
 
 std::string MakeSeal(std::string_view contents)
 {
-    const std::string key = ReadSealKey();
-    return HashWith(key.empty() ? MakeSealKey() : key, contents);
+    std::string key = ReadSealKey();
+    // One that is there and cannot be read is another user's.
+    if (key.empty() && (!FileExists(SEAL_KEY_FILE) || ReadFile(SEAL_KEY_FILE)))
+        key = MakeSealKey();
+    return HashWith(key, contents);
 }
 
 bool IsSealOf(std::string_view contents, std::string_view seal)
