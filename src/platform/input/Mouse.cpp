@@ -49,7 +49,7 @@ void Mouse::UpdateCapture()
 void Mouse::MovePointer(std::int32_t x, std::int32_t y)
 {
     const Window* window = Window::Current();
-    if (!window || !window->IsShown() || SDL_GetRelativeMouseMode())
+    if (!window || !window->IsShown() || !Get().focus || SDL_GetRelativeMouseMode())
         return;
     int width, height;
     SDL_GetWindowSize(window->Handle(), &width, &height);

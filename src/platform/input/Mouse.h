@@ -35,7 +35,7 @@ public:
     // Off leaves the pointer to the user although the window has the focus. On at the start.
     void SetCapture(bool wanted);
     bool IsCaptureWanted() const { return captureWanted; }
-    // Puts the free pointer there, in the same parts of the window's size.
+    // Puts the free pointer there, in the same parts of the window's size. Without the focus it is not ours to move.
     static void MovePointer(std::int32_t x, std::int32_t y);
 
     // All input enters here, from the system and from tests. A release without a press counts as a whole click (the

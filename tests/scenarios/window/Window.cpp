@@ -160,14 +160,13 @@ static Play UseGame(Director& director)
 
     display.Do("keydown w");
     co_yield logged("key 119 state 0");
-    const auto pointer = [&display] { return display.Do("getmouselocation"); };
-    const std::string before = pointer();
     Program& other = director.Run("other", {Director::GetGame()}, options);
     co_yield Wait([&] { return windows().size() == 2; }, 60.0);
     const std::vector<std::string> both = windows();
     display.Do("windowfocus --sync " + both[both[0] == own]);
     co_yield logged("key 119 state 2");
-    co_yield Wait([&] { return pointer() != before; }, 60.0); // the other one's menu puts it into the middle
+    // Its menu puts the pointer into the middle of the window.
+    co_yield Wait([&] { return display.Do("getmouselocation").starts_with("x:512 y:384 "); }, 60.0);
     display.Do("keyup w keydown x keyup x mousemove_relative 64 48");
     co_yield 0.5;
     display.Do("mousemove 512 192 windowfocus --sync " + own); // the game does not hear of the motion
