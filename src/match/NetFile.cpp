@@ -8,7 +8,6 @@
 #include "network/RKNetwork.h"
 #include "network/RKPlayerEvent.h"
 #include "platform/files/Folder.h"
-#include "screens/dialogs/ModalDialogWindow.h"
 #include "script/PyEmbed_Import.h"
 
 #include <algorithm>
@@ -19,17 +18,11 @@ NetFile::NetFile()
     g_kEventManager.AddBroadcastHandler(ET_NETWORK_DELETE_PLAYER, this, HandlerName<&NetFile::DeletePlayerHandler>());
 }
 
-NetFile::~NetFile()
-{
-    if (ModalDialogWindow* const question = consentEvent ? ModalDialogWindow::Find() : nullptr)
-        question->Cancel();
-    PyEmbed_DropReceivedModules();
-}
+NetFile::~NetFile() { PyEmbed_DropReceivedModules(); }
 
 ClassHandlers NetFile::Handlers()
 {
     return {
-        On<&NetFile::ConsentHandler>(ET_OKAY, "NetFile::ConsentHandler"),
         Unbound<&NetFile::ReceiveMessageHandler>("NetFile::ReceiveMessageHandler"),
         Unbound<&NetFile::DeletePlayerHandler>("NetFile::DeletePlayerHandler"),
     };
@@ -82,7 +75,7 @@ void NetFile::ReceiveMessageHandler(RKEvent* event)
         return;
     case SEND_FILE_COMPLETED_MESSAGE:
         if (ownCheck == OwnCheck::RUNNING)
-            EndCheck();
+            ownCheck = OwnCheck::OVER;
         return;
     case CHECKSUM_MESSAGE: return ProcessChecksumMessage(*message);
     case SYSTEM_CHECKSUM_FAILED:

@@ -4,8 +4,8 @@
 #include "framework/events/RKEventHandlerObject.h"
 
 #include <deque>
+#include <functional>
 #include <map>
-#include <vector>
 
 class RKMessage;
 
@@ -41,9 +41,9 @@ class NetFile : public RKEventHandlerObject {
     bool StartChecksums(std::int32_t netID);
     bool RequestMultiplayerChecksum(std::int32_t netID);
 
-    // For the client. While the player is being asked, the host's welcome has to wait: true if this event, which
-    // carries it, has been kept to be sent again after his answer.
-    bool HoldBack(RKEvent& welcome);
+    // Once the host has welcomed this machine: begins the match, if there are no files of the host, or else when the
+    // player has accepted them.
+    void BeginMatch(std::function<void()> createGame);
 
     static ClassHandlers Handlers();
 
@@ -70,15 +70,10 @@ private:
     // _Transfer
     void SendNextFile(std::int32_t netID);
     void ProcessFileMessage(const RKMessage& message);
-    void EndCheck();
-    void AskForConsent();
-    void ConsentHandler(RKEvent* event);
 
     std::map<std::int32_t, Exchange> exchanges; // by net ID
 
     enum class OwnCheck { AHEAD, RUNNING, OVER } ownCheck = OwnCheck::AHEAD; // of this machine, by its host
     std::map<std::string, std::string> received; // compiled modules by name, until the player has agreed
     std::size_t receivedBytes = 0;
-    ObjRef<RKEvent> consentEvent; // the open question holds it, and sends it if he agrees
-    std::vector<EventRef> heldBack;
 };

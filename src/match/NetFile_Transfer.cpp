@@ -10,7 +10,7 @@
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
 #include "screens/OptionTexts.h"
-#include "screens/dialogs/ModalDialogWindow.h"
+#include "screens/dialogs/PlayerQuestion.h"
 #include "script/PyEmbed_Import.h"
 
 #include <algorithm>
@@ -83,52 +83,43 @@ void NetFile::ProcessFileMessage(const RKMessage& message)
     PeerMessage::Send(PeerMessage::Make(FILE_RECEIVED_ACK_MESSAGE));
 }
 
-void NetFile::EndCheck()
-{
-    ownCheck = OwnCheck::OVER;
-    if (!received.empty())
-        AskForConsent();
-}
-
-void NetFile::AskForConsent()
+static RKString GetWarning(const std::map<std::string, std::string>& modules, std::uint32_t hostAddress)
 {
     constexpr std::size_t longestList = 150; // the host chooses the names, and must not push the warning out of view
 
-    MultiplayerWindow* const lobby = MultiplayerWindow::Find();
-    ModalDialogWindow* const dialog = ModalDialogWindow::Find();
-    const RKNetPlayer* const host = RKNetwork::GetCurrent()->GetPlayerList().GetPlayer(RKNetwork::RKNETWORK_HOST_ID);
-    if (!lobby || !dialog || !host)
-        return;
     std::string names;
-    for (const auto& [module, code] : received)
+    for (const auto& [module, code] : modules)
         names += (names.empty() ? "" : ", ") + module.substr(module.find('.') + 1);
     if (names.size() > longestList)
         names.replace(longestList, names.npos, "...");
-
     RKString text = GetOptionText("Receive File Warning");
-    text.ReplacePlaceholder(DottedAddress(host->GetNetAddress()));
+    text.ReplacePlaceholder(DottedAddress(hostAddress));
     text.ReplacePlaceholder(names);
-    const RKString accept = GetOptionText("Accept Files"), cancel = GetOptionText("Cancel");
-    auto* const consent = NewEvent(ET_OKAY, nullptr, this);
-    consentEvent = consent;
-    dialog->Run(nullptr, &text, &accept, consent, &cancel, NewEvent(ET_CANCEL_CONNECT, nullptr, lobby));
-    dialog->GuardAnswer();
+    return text;
 }
 
-bool NetFile::HoldBack(RKEvent& welcome)
+void NetFile::BeginMatch(std::function<void()> createGame)
 {
-    constexpr std::size_t most = 10; // an honest host sends two
-    if (consentEvent && heldBack.size() < most)
-        heldBack.emplace_back(&welcome);
-    return static_cast<bool>(consentEvent);
-}
+    ownCheck = OwnCheck::OVER; // no file is added to those that he accepts
+    if (received.empty())
+        return createGame();
 
-void NetFile::ConsentHandler(RKEvent* event)
-{
-    if (event != consentEvent.Get()) // which only the question sends
-        return;
-    consentEvent = nullptr;
-    PyEmbed_ReceiveModules(std::exchange(received, {}));
-    for (const EventRef& welcome : std::exchange(heldBack, {}))
-        g_kEventManager.DispatchEvent(welcome);
+    const ObjRef<RKNetwork> network = RKNetwork::GetCurrent();
+    // An honest host says nothing while he waits. What another one sends must not fill the memory.
+    const auto isDisconnected = [network] {
+        g_kEventManager.RemoveEventsForDestination(network, ET_NETWORK_MESSAGE_EVENT);
+        return !network || !network->IsOpen();
+    };
+    const auto answer = [self = ObjRef<NetFile>(this), isDisconnected, createGame](bool isAccepted) {
+        if (!self || isDisconnected()) // the lobby says why
+            return;
+        if (isAccepted) {
+            PyEmbed_ReceiveModules(std::exchange(self->received, {}));
+            createGame();
+        } else if (MultiplayerWindow* const lobby = MultiplayerWindow::Find()) {
+            g_kEventManager.DispatchEvent(NewEvent(ET_CANCEL_CONNECT, nullptr, lobby));
+        }
+    };
+    const RKNetPlayer* const host = network->GetPlayerList().GetPlayer(RKNetwork::RKNETWORK_HOST_ID);
+    PlayerQuestion::Ask(GetWarning(received, host ? host->GetNetAddress() : 0), "Accept Files", answer, isDisconnected);
 }

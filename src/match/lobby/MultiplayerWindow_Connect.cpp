@@ -173,13 +173,10 @@ void MultiplayerWindow::ReceiveMessageHandler(RKEvent* event)
         return;
     const std::uint8_t opcode = message->GetData().front();
     const bool isJoining = !Game::GetCurrentGame();
-    const bool isWelcome = opcode == GAME_INITIALIZE_MESSAGE || opcode == GAME_INITIALIZE_DONE_MESSAGE;
-    if (NetFile* const check = g_kVeldanModule.GetNetFile(); check && isWelcome && isJoining && check->HoldBack(*event))
-        return;
     if (opcode == GAME_INITIALIZE_MESSAGE && isJoining)
         ReadWelcome(*message);
     else if (opcode == GAME_INITIALIZE_DONE_MESSAGE && isJoining)
-        CreateGame();
+        g_kVeldanModule.GetNetFile()->BeginMatch(CreateGame);
     else if (opcode == COLLISION_ENABLED_MESSAGE)
         lobby_connection::ReadCollisionSetting(*message);
 }

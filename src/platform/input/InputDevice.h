@@ -25,7 +25,6 @@ public:
         return focus;
     }
     void DropRecords() { records.clear(); }
-    bool HasFocus() const { return focus; }
 
 protected:
     void Keep(const Record& record)

@@ -4,14 +4,12 @@
 #include "app/settings/GraphicsMenuInfo.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
-#include "framework/GameClock.h"
 #include "framework/LocalMachine.h"
 #include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
-#include "platform/input/Mouse.h"
 #include "screens/OptionTexts.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
@@ -52,7 +50,6 @@ void ModalDialogWindow::Clear()
     KillChildren();
     okayEvent = cancelEvent = {};
     isQuitDialog = isKeyboardConfig = ignoresClick = false;
-    openFrom = 0;
 }
 
 HXStylizedWindow* ModalDialogWindow::AddFrame(const RKString* title, float height)
@@ -163,15 +160,6 @@ void ModalDialogWindow::RunQuitDialog()
 
 void ModalDialogWindow::FocusCancelButton() { FocusNavigation::ForceFocusOnObject(cancelButton); }
 
-void ModalDialogWindow::GuardAnswer()
-{
-    constexpr float pause = 1; // seconds
-    FocusCancelButton();
-    openFrom = gameClock.realTime + pause;
-    if (okayButton)
-        okayButton->GetActivationEvent()->SetNotSaved(true); // which tells it from one that a script sends
-}
-
 void ModalDialogWindow::Update(float)
 {
     if (RKPane* top = GetParent(); top && IsVisible())
@@ -204,12 +192,6 @@ void ModalDialogWindow::CloseAndSend(EventRef answer)
     Cancel();
     if (answer)
         g_kEventManager.DispatchEvent(answer);
-}
-
-void ModalDialogWindow::OkayHandler(RKEvent* event)
-{
-    if (openFrom == 0 || event->IsNotSaved())
-        CloseAndSend(okayEvent);
 }
 
 void ModalDialogWindow::ExitGameHandler(RKEvent* event)
@@ -247,13 +229,8 @@ void ModalDialogWindow::RestoreGraphicsModeHandler(RKEvent* event)
 void ModalDialogWindow::MouseHandler(RKEvent* event)
 {
     const bool isShown = IsVisible();
-    auto* const mouse = Cast<RKMouseEvent>(event);
-    // With a guard only a click counts: the pointer takes no focus, and a button that comes up because the window has
-    // lost the focus is no answer.
-    const bool isClick = mouse && mouse->IsButtonEvent() && gameClock.realTime >= openFrom && Mouse::Get().HasFocus();
-    if (!mouse || openFrom == 0 || isClick)
-        CallNextHandler(event);
-    if (mouse && isShown)
+    CallNextHandler(event);
+    if (auto* mouse = Cast<RKMouseEvent>(event); mouse && isShown)
         mouse->SetHandled();
 }
 
@@ -265,8 +242,6 @@ void ModalDialogWindow::KeyboardHandler(RKEvent* event)
         return;
     }
     key->SetHandled();
-    if (gameClock.realTime < openFrom)
-        return;
     const std::int32_t code = key->GetUnicode();
     const std::int32_t typed = key->GetKeyState() == RKKeyboardEvent::KS_NORMAL ? code : 0;
     if (typed == WC_ESCAPE)

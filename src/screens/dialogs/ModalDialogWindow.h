@@ -31,9 +31,6 @@ class ModalDialogWindow : public MainWindow {
     // Null when there is none.
     ObjRef<HXButton> GetOkayButton() const { return okayButton; }
     ObjRef<HXButton> GetCancelButton() const { return cancelButton; }
-    // For a question that matters, after `Run`: only the player himself can agree, and not by accident while he is
-    // typing. The cancel button has the focus, and keys and clicks count only after a second.
-    void GuardAnswer();
 
     // `Run` for the program's own messages, by their keys in the options texts. Returns the window, or null if there is
     // none.
@@ -61,7 +58,7 @@ private:
     void StepFocus(bool isForward);
     void ActivateFocus();
 
-    void OkayHandler(RKEvent* event);
+    void OkayHandler(RKEvent*) { CloseAndSend(okayEvent); }
     void CancelHandler(RKEvent*) { CloseAndSend(cancelEvent); }
     void ExitGameHandler(RKEvent* event);
     void ExitProgramHandler(RKEvent* event);
@@ -74,5 +71,4 @@ private:
     ObjRef<RKUIObject> previousFocus; // the view that gets the focus back
     bool isQuitDialog = false, isKeyboardConfig = false;
     bool ignoresClick = false; // a click on one of the buttons is under way, which is no key to bind
-    float openFrom = 0;        // real time from which an answer counts; 0 for a question without a guard
 };

@@ -20,8 +20,9 @@ namespace {
 
 class Question {
 public:
-    Question(const RKString& text_, const char* yesKey_, std::function<void(bool)> answer_)
-        : answer(std::move(answer_)), text(text_), yesKey(yesKey_)
+    Question(const RKString& text_, const char* yesKey_, std::function<void(bool)> answer_,
+             std::function<bool()> isObsolete_)
+        : answer(std::move(answer_)), isObsolete(std::move(isObsolete_)), text(text_), yesKey(yesKey_)
     {}
 
     // Empty while there is no answer yet.
@@ -31,6 +32,7 @@ public:
     const std::function<void(bool)> answer;
 
 private:
+    const std::function<bool()> isObsolete;
     std::optional<bool> Open();
     void StartAnew();
     std::optional<bool> Take(const KeyRecord& record);
@@ -66,6 +68,8 @@ std::optional<bool> Question::Open()
 
 std::optional<bool> Question::Update()
 {
+    if (isObsolete())
+        return false;
     if (openFrom == 0)
         return Open();
     std::vector<KeyRecord> keys;
@@ -146,10 +150,10 @@ void Question::Close() const
     g_kInputManager.DropInput();
 }
 
-void Ask(const RKString& text, const char* yesKey, std::function<void(bool)> answer)
+void Ask(const RKString& text, const char* yesKey, std::function<void(bool)> answer, std::function<bool()> isObsolete)
 {
     if (NiRenderer::GetCurrent()) {
-        question.emplace(text, yesKey, std::move(answer));
+        question.emplace(text, yesKey, std::move(answer), std::move(isObsolete));
     } else {
         std::fprintf(stderr, "%s\n", text.GetCString().c_str());
         answer(false);

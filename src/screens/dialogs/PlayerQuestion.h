@@ -11,8 +11,11 @@ class RKString;
 // meant for something else.
 namespace PlayerQuestion {
 
-// The answer is given between two frames. Without a window it is no at once, and the text is printed.
-void Ask(const RKString& text, const char* yesKey, std::function<void(bool)> answer);
+// The answer is given between two frames. Without a window it is no at once, and the text is printed. It is also no as
+// soon as `isObsolete`, which is called in place of each frame, returns true.
+void Ask(
+    const RKString& text, const char* yesKey, std::function<void(bool)> answer,
+    std::function<bool()> isObsolete = [] { return false; });
 bool IsOpen();
 
 // In place of a frame's work. False when there is no question, or a film that must end first.

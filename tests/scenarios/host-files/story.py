@@ -33,7 +33,7 @@ def guest(stage):
     yield Shows(stage, ACCEPT)
     for i in range(8):
         stage.Sleep(40.0)
-        yield 2
+        yield 4
     stage.Log('after five minutes: connected', bool(App.g_kVeldanModule.GetNetwork()), '- asked', bool(stage.FindText(ACCEPT)))
     for answer in ('', ACCEPT):
         MultiplayerMenus.JoinDirectly()

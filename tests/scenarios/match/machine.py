@@ -162,14 +162,12 @@ def AwaitConnection(stage):
 
 
 def AwaitQuestion(stage):
-    yield lambda: App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG).IsVisible(), 20.0
+    yield lambda: stage.FindText('Accept the files'), 20.0
 
 
 def Agree(stage):
-    dialog = App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG)
-    event = importlib.import_module('UIHelpers').CreateEvent(App.ET_OKAY, dialog)
-    event.SetNotSaved(1)    # as that of the button
-    App.g_kEventManager.AddEvent(event)
+    yield 1.0
+    yield from player.Click(stage, 'Accept the files')
 
 
 def LoseScript(stage, path):

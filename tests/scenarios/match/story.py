@@ -258,7 +258,7 @@ class Match:
 
     def AdmitGuest(self):
         """He lacks the mission's script, tries to get past the check, and has tampered with his ship."""
-        guest = yield from self.Start('guest', '127.0.0.5')
+        guest = yield from self.Start('guest', '127.0.0.5', window=True)
         yield from guest.Call(m.LoseScript, 'Scripts/' + KEEP_THE_LIGHT.replace('.', '/'))
         yield from guest.Call(m.StrengthenHull)
         yield from self.host.Call(m.SetAdmission, 16, False)    # the check has to wait
