@@ -280,9 +280,13 @@ void MultiplayerGame::DeletePlayerHandler(RKEvent* event)
     PlayerSlot* const slot = FindSlot(netID);
     if (!slot)
         return;
+    const std::int32_t number = GetNumber(*slot);
     RemoveShipOf(std::exchange(*slot, {}));
-    for (PhysicsObjectClass* object : GetAllObjects<PhysicsObjectClass>())
-        object->ForgetPeer(GetNumber(*slot));
+    for (PhysicsObjectClass* object : GetAllObjects<PhysicsObjectClass>()) {
+        object->ForgetPeer(number);
+        if (PlayerSlot::GetNumberFromID(object->GetObjID()) == number && IsMirrored(*object))
+            DeleteObjectFromGame(object); // his scripts had created it, and are gone
+    }
 
     const RKNetwork* const network = RKNetwork::GetCurrent();
     for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP})

@@ -152,7 +152,9 @@ class Match:
         self.Log('above the placement:', Agreed((yield from CallAll((self.host, self.pat), m.GetPosition, 'Pat'))))
 
     def ComeBack(self):
-        """While his old ship still burns. He finds a torpedo in flight, a cloaked ship and a scarred one."""
+        """While his old ship still burns. What his script had built has gone with him. He finds a torpedo in flight, a cloaked
+        ship and a scarred one."""
+        yield from self.other.Call(m.BuildShip, 'Tender')
         yield from self.host.Call(m.Cloak, 'Snuffer 1')
         yield from self.host.Call(m.Scar, 'Snuffer 2')
         yield from self.pat.Call(m.FireTorpedo, None)
