@@ -85,6 +85,10 @@ int VeldanApp::Run()
 
 bool VeldanApp::Initialize()
 {
+    if (options.kind == StartOptions::HOST_ONLY && options.mission.empty()) {
+        std::fputs("A dedicated host needs a mission, such as Mission=Mission1.\n", stderr);
+        return false;
+    }
     if (options.hasWindow && !(OpenWindow() && CreateFirstRenderer()))
         return false;
     if (!StartModules())

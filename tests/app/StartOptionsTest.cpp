@@ -46,7 +46,7 @@ TEST(StartOptions, CommandLineOverridesTheSettings)
         {"", "Client IP=10.0.0.2", "800x600 full menu"},
         {"", "Listener\r\nMission=Mission1", "800x600 full host Mission1"},
         {"", "Dedicated Mission=Mission2", "800x600 full host only Mission2"},
-        {"", "Dedicated", "800x600 full menu"},
+        {"", "Dedicated", "800x600 full host only"},
     };
     for (const auto& test : cases) {
         ReplaceFile("Options.cfg", std::string("[Graphics Options]\n") + test.settings);

@@ -80,10 +80,13 @@ static void ReadDirectStart(const CommandLine& line, StartOptions& options)
         options.kind = StartOptions::JOIN;
         options.address = *address;
         options.playerName = name->substr(0, LONGEST_PLAYER_NAME);
-    } else if ((line.Has("Listener") || line.Has("Dedicated")) && mission) {
-        options.kind = line.Has("Listener") ? StartOptions::HOST : StartOptions::HOST_ONLY;
+    } else if (line.Has("Listener") && mission) {
+        options.kind = StartOptions::HOST;
         options.mission = *mission;
-        options.hasWindow = options.kind != StartOptions::HOST_ONLY;
+    } else if (line.Has("Dedicated")) {
+        options.kind = StartOptions::HOST_ONLY;
+        options.mission = mission.value_or("");
+        options.hasWindow = false;
     }
     options.password = line.Find("Password").value_or("");
 }

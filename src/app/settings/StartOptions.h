@@ -28,7 +28,7 @@ struct StartOptions {
     bool hasWindow = true;
     Kind kind = TO_MENU;
     std::string address, playerName; // for JOIN
-    std::string mission;             // for the two others
+    std::string mission;             // for the two others; "" if HOST_ONLY lacks it
     std::string password;
     bool skipChecksum = false;
     int testMenuState = 0;

@@ -42,7 +42,7 @@ static Play RunGame(Director& director)
 
     Socket harbour;
     harbour.OpenDatagram(RKWinsockNetwork::WINSOCK_PORT);
-    for (const char* mission : {"Mission=Nope", "Mission=Mission1"}) {
+    for (const char* mission : {"Mission=", "Mission=Nope", "Mission=Mission1"}) {
         const Program& host = director.Run(mission, {Director::GetGame(), "Dedicated", mission}, {});
         co_yield hasEnded(host);
         const std::string said = host.ReadOutput(); // without a sound card it has said so first
