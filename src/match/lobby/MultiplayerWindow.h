@@ -2,10 +2,10 @@
 
 #include "framework/texts/RKString.h"
 #include "network/listing/ServerRecord.h"
-#include "platform/Background.h"
 #include "screens/MainWindow.h"
 
 #include <array>
+#include <future>
 #include <optional>
 
 class HXButton;
@@ -120,8 +120,8 @@ private:
     std::array<ObjRef<RKUIObject>, PANE_COUNT> panes;
     ObjRef<HXButton> chosenMission;
     NiPointer<ServerRecord> selectedServer;
-    Background::Task<std::string> lookup; // the dotted address of the host whose name was given; empty for none
-    NiPointer<ServerRecord> nextServer;   // kept while a running game ends, which clears the selection
+    std::future<std::string> lookup;    // the dotted address of the host whose name was given; empty for none
+    NiPointer<ServerRecord> nextServer; // kept while a running game ends, which clears the selection
     RKString gameName, playerName, password;
     bool isConnected = false; // messages are read only then
     bool isGameOver = true, isDirectJoin = false, isTeamChat = false, isHostUsingModem = true;

@@ -17,7 +17,9 @@
 #include "widgets/HXButton.h"
 #include "world/collision/ProximityManager.h"
 
+#include <chrono>
 #include <cmath>
+#include <thread>
 
 namespace lobby_connection {
 
@@ -109,6 +111,7 @@ void MultiplayerWindow::Connect()
         gameName = ReadOption("Game Name");
     } else if (isDirectJoin) {
         address = ReadOption("Direct Join Address").GetCString();
+        std::erase(address, ' '); // it may have been pasted with some around it
     } else if (server) {
         address = server->GetAddressString();
         port = server->GetPort();
@@ -121,18 +124,22 @@ void MultiplayerWindow::Connect()
 
     if (address.find_first_not_of("0123456789.") == address.npos)
         return OpenNetwork(address, port);
-    lookup = Background::Task<std::string>([address] {
+    // The name service may take long to answer. This thread uses nothing but its own data, so the program can end
+    // without it; one of Background's would have to be waited for.
+    std::packaged_task<std::string()> work([address] {
         const std::vector<std::uint32_t> found = LookUpHost(address);
         return found.empty() ? "" : DottedAddress(found.back());
     });
+    lookup = work.get_future();
+    std::thread(std::move(work)).detach();
 }
 
-// The name service may take seconds to answer. Only the address of a direct join can be a name.
+// Only the address of a direct join can be a name.
 void MultiplayerWindow::Update(float)
 {
-    if (!lookup || !lookup.IsDone())
+    if (!lookup.valid() || lookup.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;
-    if (const std::string address = lookup.Take(); address.empty())
+    if (const std::string address = lookup.get(); address.empty())
         ShowStatus("Invalid Address");
     else
         OpenNetwork(address, RKWinsockNetwork::WINSOCK_PORT);

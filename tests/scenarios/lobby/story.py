@@ -142,7 +142,7 @@ def player(stage):
 
     # A campaign that begins in the middle of the next attempt ends it.
     yield from Click(stage, 'OK')
-    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Direct Join Address', '127.0.0.1')
+    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Direct Join Address', ' 127.0.0.1 ')
     yield lambda: stage.FindText('Multiplayer'), 5.0
     for words in ('Multiplayer', 'Join by Address', 'Join'):
         yield from Click(stage, words)
