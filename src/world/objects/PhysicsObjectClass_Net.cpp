@@ -77,14 +77,16 @@ bool PhysicsObjectClass::ReadNetBody(RKFileStream& stream, NetNames& names)
 {
     constexpr float roundingError = 0.01f;
 
-    Record record(stream, Record::Task::LOAD);
+    Record record(stream, Record::Task::LOAD, Record::Form::MESSAGE);
     NiPoint3 translation;
     NiQuaternion rotation;
     record.Values(translation, rotation.w, rotation.x, rotation.y, rotation.z);
     const NiPoint3 velocity = stream.ReadVector(false);
     record.ShortText(names.object);
     record.ShortText(names.set);
-    if (!record.IsOk() || !velocity.IsFinite() || std::abs(rotation.Dot(rotation) - 1) > roundingError)
+    const auto isPossible = [](const NiPoint3& vector) { return vector.Length() < NetMotion::LONGEST_VECTOR; };
+    if (!record.IsOk() || !isPossible(translation) || !isPossible(velocity) ||
+        std::abs(rotation.Dot(rotation) - 1) > roundingError)
         return false;
 
     SetTranslate(translation);

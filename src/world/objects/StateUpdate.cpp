@@ -71,5 +71,5 @@ bool StateUpdate::Read(RKFileStream& stream, Form form)
         speed = UnpackShortFloat(ReadPackedCode(stream)) * GetSpeedUnit(form);
     if (Has(CLOAK) && form == Form::SHIP)
         isCloakOn = stream.ReadBool();
-    return !stream.GetError() && std::isfinite(time) && position.IsFinite();
+    return !stream.GetError() && std::isfinite(time) && position.Length() < NetMotion::LONGEST_VECTOR;
 }

@@ -9,6 +9,9 @@ class RKFileStream;
 
 // The motion of an object in world space, as machines exchange it. The speed is along `forward` and may be negative.
 struct NetMotion {
+    // A longer position or velocity, or one that is not finite, is refused: distances could not be computed.
+    static constexpr float LONGEST_VECTOR = 1e15f;
+
     NiPoint3 position, forward, up;
     float speed = 0;
 };
@@ -32,7 +35,7 @@ struct StateUpdate {
     bool Has(Section section) const { return sections & section; }
     void Add(Section section) { sections |= section; }
 
-    // What follows the opcode. `Read` fails if that is cut short or not finite.
+    // What follows the opcode. `Read` fails if that is cut short or nonsense.
     void Write(RKFileStream& stream, Form form) const;
     bool Read(RKFileStream& stream, Form form);
 

@@ -81,7 +81,7 @@ def Harmful(samples, own, other):
         Warp(other_ship, b'Systems.Oriswell.Oriswell1'), SetBeamLevel(other),
         Launch(other_tube, own_player), Launch(other_tube, other_player), Launch(own_tube, other_player),
         Move(other_ship),
-        Move(own_ship).replace(struct.pack('<f', 500), struct.pack('<f', float('nan'))),
+        *(Move(own_ship).replace(struct.pack('<f', 500), struct.pack('<f', place)) for place in (float('nan'), 1e30)),
         struct.pack('<BifB', App.SHIP_UPDATE_MESSAGE, own_ship, 1e5, 0x20) + bytes(30),     # his own conditions
         Collision(other_ship), Collision(own_ship, -100.0), Collision(own_ship, other=other_ship),  # which is far away
         Creation(ship, other_slot, own_player, other_ship + 5000),
@@ -91,6 +91,7 @@ def Harmful(samples, own, other):
         Object(ship, other_slot, other_ship + 7000), Object(ship, own_slot, other_ship + 7000),
         Object(ship, own_slot, other_ship), Object(ship, own_slot, own_ship), Object(ship, own_slot, own_ship + 7000, App.CT_TORPEDO),
         new_ship[:11] + b'\x7f' + new_ship[12:],    # an unknown net type
+        *(new_ship[:12] + struct.pack('<f', place) + new_ship[16:] for place in (float('nan'), 1e30)),
         *Cuts(Allowed(samples, own).values()),
     ]
 
