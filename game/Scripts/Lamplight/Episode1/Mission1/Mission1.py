@@ -92,6 +92,7 @@ def PlaceLights(kSet):
     kAdrift = MissionLib.PlaceShip(kSet, "DriftingLight", "Light 2", ADRIFT)
     kAdrift.SetHurtable(0)
     kAdrift.SetTargetable(0)
+    kAdrift.SetVisibleDamageRadiusModifier(0.0)     # through a hole in its middle, the tractor beam would take no hold
     kAdrift.SetAngularVelocity(App.NiPoint3(0.1, 0.15, 0.0), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
     kStone = MissionLib.PlaceRock(kSet, ANCHOR, 0, (BERTH[0], BERTH[1], BERTH[2] - ANCHOR_SIZE), ANCHOR_SIZE)
     kStone.SetTargetable(1)
