@@ -240,6 +240,7 @@ def CheckTow():
             Firing.EndTow()
             PlayScene(Report("XO", "LightCaught"))
             kLight.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)     # the stone or the ship may lie in its way
+            kLight.SetTargetable(0)     # or the captain would be told to take it in tow again
         kWay.Scale(min(REELING_SPEED, fWay))
         kLight.SetVelocity(App.NiPoint3(kWay.x, kWay.y, kWay.z))
 
