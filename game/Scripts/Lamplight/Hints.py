@@ -7,18 +7,19 @@ import re
 
 import App
 import Camera
+import Firing
 import MissionLib
 import Steering
 import Targeting
 import UIHelpers
 from Bridge import CallMenu, Officers, Remarks, Speech
-from Firing import EMBER, FLINT
 from Missions.Advice import FiresPairs
 from Missions.Marks import GetMarked
 
 LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
 REMINDER_TIME = 60.0    # seconds after which some hints come again until they are followed
 BEAM_RANGE = 30.0
+WORK_DISTANCE = 20.0    # from which the crew mend the beacon
 CATCHES = {"LightMoored": "Light 2", "BoatSaved": "Lamplighter", "FireShipHeld": "Fire Ship", "ThistledownSafe": "Thistledown"}
 HURRIES = ("FireShipHeld", "BarleymowSafe", "ThistledownSafe")  # goals that leave no time to learn anything else
 COLOR = (0.55, 0.9, 1.0)    # speech is white
@@ -154,14 +155,19 @@ def BoundFor(sObject):
     return lambda kPlayer: HasAsTarget(kPlayer, sObject) and IsUnderWay(kPlayer)
 
 
+def Fetching(sObject):
+    """The same for what the beam has to catch: once she is near, HintBeam tells the rest."""
+    return lambda kPlayer: BoundFor(sObject)(kPlayer) or IsTowing(kPlayer)
+
+
 def HasLightAsTarget(kPlayer):
     kTarget = kPlayer.GetTarget()
     return kTarget and kTarget.GetName().startswith("Light ")
 
 
 def IsToStopBarleymow(kPlayer):
-    """Not while the beam holds the other ship, which needs it for some time."""
-    return While("BarleymowSafe", "Barleymow")(kPlayer) and not IsTowing(kPlayer)
+    """Not before the other ship is safe, which strikes sooner."""
+    return "ThistledownSafe" not in MissionLib.GetGoals() and While("BarleymowSafe", "Barleymow")(kPlayer)
 
 
 def SeesFarther(kPlayer):
@@ -204,7 +210,7 @@ def IsInBattle(kPlayer):
 def IsAtLeisure(kPlayer):
     """Not while the captain hunts somebody, or is in a hurry."""
     bBusy = Targeting.HasEnemy(kPlayer) or any(sGoal in HURRIES for sGoal in MissionLib.GetGoals())
-    return IsOutside(kPlayer) and IsAtPeace(kPlayer) and not bBusy
+    return IsAtPeace(kPlayer) and not bBusy
 
 
 def LacksEnemyAsTarget(kPlayer):
@@ -219,8 +225,9 @@ def IsFiringLances(kPlayer):
     return kPlayer.GetPhaserSystem().IsTryingToFire()
 
 
-def IsFiringTorpedoes(kPlayer):
-    return kPlayer.GetTorpedoSystem().IsTryingToFire()
+def HasFiredTorpedoes(kPlayer):
+    """At her present target. Whoever only taps the key is not seen firing."""
+    return Firing.g_dTargets.get(Firing.SECONDARY) == Firing.GetTargetID(kPlayer)
 
 
 def HasTorpedoes(kPlayer, iKind):
@@ -228,7 +235,7 @@ def HasTorpedoes(kPlayer, iKind):
 
 
 def LacksEmbers(kPlayer):
-    return IsFightingOutside(kPlayer) and not HasTorpedoes(kPlayer, EMBER) and HasTorpedoes(kPlayer, FLINT)
+    return IsFightingOutside(kPlayer) and not HasTorpedoes(kPlayer, Firing.EMBER) and HasTorpedoes(kPlayer, Firing.FLINT)
 
 
 def IsWastingPairs(kPlayer):
@@ -240,7 +247,7 @@ def FiresSingly(kPlayer):
 
 
 def HasLoadedOthers(kPlayer):
-    return kPlayer.GetTorpedoSystem().GetAmmoTypeNumber() != EMBER
+    return kPlayer.GetTorpedoSystem().GetAmmoTypeNumber() != Firing.EMBER
 
 
 def IsFightingOutside(kPlayer):
@@ -272,7 +279,9 @@ def HasProbe(kPlayer):
 
 
 def IsOnHerWayToBeacon(kPlayer):
-    return BoundFor("Dead Beacon")(kPlayer) or Targeting.HasEnemy(kPlayer)
+    """Or there already, or busy with an enemy."""
+    bThere = MissionLib.IsPlayerNear("Dead Beacon", WORK_DISTANCE)
+    return bThere or BoundFor("Dead Beacon")(kPlayer) or Targeting.HasEnemy(kPlayer)
 
 
 def IsDim(kPlayer):
@@ -315,21 +324,21 @@ HINTS = {
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingByHand, IsWatchingTarget),
-    "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
+    "HintTorpedoes": (IsFightingEnemy, HasFiredTorpedoes),
     "HintPairs": (IsWastingPairs, FiresSingly),
     "HintFlints": (LacksEmbers, HasLoadedOthers),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
     "HintRelight": (While("LampBrought", "Dead Beacon"), IsOnHerWayToBeacon),
     "HintBeam": (IsWithinBeam, IsTowing),
-    "HintThistledown": (While("ThistledownSafe", "Thistledown"), IsTowing),
+    "HintThistledown": (While("ThistledownSafe", "Thistledown"), Fetching("Thistledown")),
     "HintBarleymow": (IsToStopBarleymow, BoundFor("Barleymow")),
-    "HintFireShip": (While("FireShipHeld", "Fire Ship"), IsTowing),
+    "HintFireShip": (While("FireShipHeld", "Fire Ship"), Fetching("Fire Ship")),
     "HintFalseLight": (While("FalseLightOut", "Third Light"), IsFiringLances),
     "HintHome": (IsTowingLight, BoundFor("Anchor Stone")),
-    "HintTow": (While("LightMoored", "Light 2"), IsTowing),
+    "HintTow": (While("LightMoored", "Light 2"), Fetching("Light 2")),
     "HintSearch": (While("LightFound", "Light 1"), SeesFarther),
-    "HintBoat": (While("BoatSaved", "Lamplighter"), IsTowing),
+    "HintBoat": (While("BoatSaved", "Lamplighter"), Fetching("Lamplighter")),
     "HintProbe": (While("CloudSearched", "Dead Beacon"), HasProbe),
     "HintTarget": (While("LampRound", "Light 1"), HasLightAsTarget),
     "HintTurn": (IsToSteer, Steering.IsIntercepting),
@@ -337,9 +346,9 @@ HINTS = {
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintDim", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
+REMINDERS = ("HintDim", "HintBeam", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
              "HintFalseLight", "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
-ABOUT_TOWS = ("HintThistledown", "HintFireShip", "HintHome", "HintTow", "HintBoat")
+ABOUT_TOWS = ("HintThistledown", "HintFireShip", "HintHome", "HintTow", "HintBoat", "HintBeam")
 
 NonSerializedObjects = ("CATCHES", "HURRIES", "HINTS", "REMINDERS", "WITHOUT_GOALS", "ABOUT_TOWS")

@@ -294,8 +294,9 @@ def tow(stage):
             stage.Log('the light slips off the beam, which waits for an order:', not beam.IsTryingToFire())
             yield lambda: IsSaid('until Light 2'), MINUTE
         stage.Key(key, False)
-    yield lambda: 'LightMoored' not in Goals(), MINUTE
-    stage.Log('he is told how to take it in tow again, and the helm brings it home')
+    yield lambda: IsSaid('draws it in'), MINUTE
+    yield lambda: 'LightMoored' not in Goals() or IsSaid('until Light 2'), MINUTE
+    stage.Log('he is told how to take it in tow again, but not while the chain draws it in:', 'LightMoored' not in Goals())
 
 
 def call(stage):
@@ -457,6 +458,10 @@ def rock(stage):
     from Lamplight.Episode1.Mission2 import Mission2
     import MissionLib
     MissionLib.PlayScene(Mission2.ShipsAtDawn())
+    yield lambda: IsSaid('until the Thistledown'), MINUTE
+    yield lambda: not IsSaid('until the Thistledown'), MINUTE
+    yield 1.0
+    stage.Log('while nobody holds the Thistledown he is sent to the Barleymow:', IsSaid('until the Barleymow'))
     yield from Miss(stage, 'Barleymow', 'Rock 3', 'BarleymowSafe', 'The Barleymow has run')
 
 

@@ -102,12 +102,19 @@ def play(stage):
     yield 8.0
     isUnhurt = ship.GetHull().GetConditionPercentage() == 1.0
     at = light.GetWorldLocation()
+    MissionLib.Place(light, (at.x, at.y, at.z), (0.0, -1.0, 1.0))   # its middle is hit
     MissionLib.Place(ship, (at.x, at.y - 20.0, at.z), (0.0, 1.0, 0.0))
     ship.SetVelocity(App.NiPoint3(0, 8, 0))
     yield lambda: light.GetVelocityRK().Length() > 1.0, 10.0
     yield from Press(stage, App.KY_0)
     stage.Log('9 takes her past the light unhurt:', isUnhurt, '- or into it, with a scratch at most:',
               ship.GetHull().GetConditionPercentage() > 0.99)
+    at = light.GetWorldLocation()
+    MissionLib.Place(ship, (at.x, at.y - 12.0, at.z), (0.0, 1.0, 0.0))
+    yield from Press(stage, App.KY_B)
+    yield 3.0
+    stage.Log('the tractor beam still takes hold of it:', light.GetVelocityRK().Length() < 1.0)
+    yield from Press(stage, App.KY_B)
 
     sensors, engines = ship.GetSensorSubsystem(), ship.GetImpulseEngineSubsystem()
     ship.DestroySystem(sensors)

@@ -92,6 +92,7 @@ def PlaceLights(kSet):
     kAdrift = MissionLib.PlaceShip(kSet, "DriftingLight", "Light 2", ADRIFT)
     kAdrift.SetHurtable(0)
     kAdrift.SetTargetable(0)
+    kAdrift.SetVisibleDamageRadiusModifier(0.0)     # through a hole in its middle, the tractor beam would take no hold
     kAdrift.SetAngularVelocity(App.NiPoint3(0.1, 0.15, 0.0), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
     kStone = MissionLib.PlaceRock(kSet, ANCHOR, 0, (BERTH[0], BERTH[1], BERTH[2] - ANCHOR_SIZE), ANCHOR_SIZE)
     kStone.SetTargetable(1)
@@ -239,6 +240,7 @@ def CheckTow():
             Firing.EndTow()
             PlayScene(Report("XO", "LightCaught"))
             kLight.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)     # the stone or the ship may lie in its way
+            kLight.SetTargetable(0)     # or the captain would be told to take it in tow again
         kWay.Scale(min(REELING_SPEED, fWay))
         kLight.SetVelocity(App.NiPoint3(kWay.x, kWay.y, kWay.z))
 
