@@ -29,11 +29,7 @@ def SetLoadFromFileName(kGame, kEvent):
 
 
 def CancelLoad(kGame, kEvent):
-    """The load page has disabled its buttons; choosing the file again enables them."""
-    import MainMenu.mainmenu
-    kDialog = App.HXLoadDialog_Cast(MainMenu.mainmenu.GetPage())
-    if kDialog:
-        kDialog.GetFileMenu().SendActivationEvent()
+    """The game goes on."""
 
 
 def ShowLoadingText(kAction):

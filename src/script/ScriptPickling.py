@@ -43,7 +43,7 @@ class ScriptPickler(Pickler):
 
 class ScriptUnpickler(Unpickler):
     def __init__(self, text):
-        super().__init__(BufferedReader(BytesIO(text)))
+        super().__init__(BufferedReader(BytesIO(text)))    # It reads ahead from this one, which takes half the time.
 
     def find_class(self, module, name):
         if not may_name(module):

@@ -4,8 +4,6 @@
 #include "ui/RKPane.h"
 #include "ui/controls/RKIcon.h"
 
-#include <memory>
-
 class RKParagraph;
 
 // The root of the widget tree, covering the whole screen. All input arrives here and travels down the tree. It also
@@ -35,7 +33,7 @@ class RKRootPane : public RKPane {
     // Puts the pointer aside for another one. They come back in the order in which they were put aside.
     void PushCursor(const char* iconGroup, std::int32_t iconNumber, std::int32_t alignment, float scale = 1);
     void PopCursor();
-    void PlaceCursor(NiPoint2 mousePoint);
+    void PlaceCursor(NiPoint2 mousePoint); // Each mouse event does so.
 
     // -- Mouse --------------------------------------------------------------------------------------------------------
     // Only an object under the mouse can grab it. Until it releases the mouse, it alone gets mouse events, in its own

@@ -81,6 +81,7 @@ def DescribeTime(fTime):
 def CreateLoadPage():
     kDialog = ListSavedGames(App.HXLoadDialog_Create(1.0, 1.0), FILE_LIST)
     kDialog.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".StepToButton")
+    kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_LOAD_DIALOG_LOAD, __name__ + ".KeepButtons")
     kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_FILE_DIALOG_DELETE, __name__ + ".AskToDelete")
     kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_FILE_DIALOG_DELETE2, __name__ + ".FileDeleted")
     return kDialog
@@ -111,6 +112,15 @@ def AskToDelete(kDialog, kEvent, eAnswer=App.ET_HX_FILE_DIALOG_DELETE2):
         Widgets.Ask("Delete Prompt", "OK", UIHelpers.CreateEvent(eAnswer, kDialog, 1), kChosen.GetName())
 
 
+def KeepButtons(kDialog, kEvent):
+    """The program disables the buttons for the chosen game, which may still be neither loaded nor replaced."""
+    kDialog.CallNextHandler(kEvent)
+    kChosen = App.HXButton_Cast(kDialog.GetFileMenu().GetFocus())
+    if kChosen and kChosen.IsChosen():
+        for kButton in GetButtons(kDialog):
+            kButton.SetEnabled()
+
+
 def FileDeleted(kDialog, kEvent):
     """The dialog lists the files anew."""
     kDialog.CallNextHandler(kEvent)
@@ -121,6 +131,7 @@ def CreateSavePage():
     kDialog = ListSavedGames(App.HXSaveDialog_Create(1.0, 1.0), TOP_AREA)
     kDialog.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".HandleKeyboard")
     kDialog.AddPythonFuncHandlerForInstance(Widgets.COMMAND, __name__ + ".ClearName")
+    kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_SAVE_DIALOG_SAVE, __name__ + ".KeepButtons")
     kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_FILE_DIALOG_DELETE, __name__ + ".HandleDelete")
     ClearNameLater(kDialog)
     GetButtons(kDialog)[0].SetHighlighted()     # Enter saves

@@ -93,7 +93,7 @@ void GameLoader::Run()
     localMachine.SetLoading(false);
 }
 
-// -- Before the file is read ------------------------------------------------------------------------------------------
+// -- Before the sections are read -------------------------------------------------------------------------------------
 
 bool GameLoader::Open()
 {

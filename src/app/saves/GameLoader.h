@@ -9,8 +9,8 @@
 // One load of a saved game, from the file to the running game. `Run` has the table of its steps.
 // VeldanModule::LoadGame, its only caller, asks the player in between whether he trusts a file from elsewhere.
 //
-// A file that is damaged, foreign or of another version is refused before anything is touched. After that the running
-// game is gone, and a load that fails deletes what it has read and ends at the main menu.
+// A file that is damaged, no saved game or of another version is refused before anything is touched. After that the
+// running game is gone, and a load that fails deletes what it has read and ends at the main menu.
 class GameLoader {
 public:
     explicit GameLoader(std::string fileName_) : fileName(std::move(fileName_)) {}

@@ -27,7 +27,7 @@ static std::optional<std::string> GetFolderOfGame()
     return "." + *named;
 }
 
-// The files end with a seal: like a saved game, a stranger's could run his code. Nothing if it is not right.
+// The files end with a seal: like a saved game, a stranger's could run his code. Empty if the seal does not fit.
 static std::optional<std::string> ReadState(const std::string& file)
 {
     std::optional<std::string> bytes = ReadFile(file);

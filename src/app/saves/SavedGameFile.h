@@ -12,7 +12,7 @@
 //   sections     see SaveSections
 //   highest ID   no object that the file holds or names has a higher one
 //   checksum     the CRC-32 of everything before it
-//   seal         of everything before it (Seal.h); files of earlier versions have none
+//   seal         of everything before it (Seal.h); missing where no key could be stored
 namespace SavedGameFile {
 
 enum class Outcome {

@@ -1,6 +1,5 @@
 #include "framework/events/RKEvent.h"
 
-#include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
 #include "framework/events/RKEventHandlerObject.h"
 #include "framework/events/RKEventQueue.h"

@@ -29,7 +29,7 @@ class RKEventHandlerObject : public RKTemplatedAttrObject {
     bool AddPythonMethodHandlerForInstance(std::int32_t eventType, const char* name);
     bool RemoveHandlerForInstance(std::int32_t eventType, const char* name);
     bool RemoveAllInstanceHandlers();
-    void RemoveHandlersOfGame();                      // at its end, from what stays
+    void RemoveHandlersOfGame();                      // when a game ends that this object outlives
     bool HasHandlerFor(std::int32_t eventType) const; // its own, or its class's
 
     // Runs the first handler, which may run others. True, also when there is none.

@@ -51,7 +51,7 @@ public:
     void ClearEventQueue() { queue.Clear(); }
     void ClearLogQueue() { log.Clear(); }
     void ClearBroadcastHandlers();
-    void RemoveHandlersOfGame(); // broadcast handlers only
+    void RemoveHandlersOfGame(); // from the broadcast handlers, when a game ends
 
     // -- Saved games --------------------------------------------------------------------------------------------------
     // First all living events, then who waits for what. After the load: can everything be found, then put in place.

@@ -9,7 +9,7 @@ class RKFileStream;
 // text exists once, for as long as the program runs.
 struct ScriptHandlerName {
     std::string text;
-    bool beganInGame;                 // it was first used there; those of the menu are known before
+    bool beganInGame;                 // whether a game ran when it was first used; the menu's are known before
     mutable void* prepared = nullptr; // the script host's cache for finding the function
 };
 

@@ -172,6 +172,7 @@ void PlayerReticleWindow::PlaceReadout(const ShipClass& player, ObjectClass& obj
     const RKRect both{AlignLabel(text->GetWidth()), top - nameHeight, text->GetWidth(), text->GetHeight() + nameHeight};
     PutAt(text, KeepInFreeArea(both) + NiPoint2{0, nameHeight});
     Put(readoutBacking, text->GetBounds());
+    GetManager()->KeepClear(text->GetBounds());
 }
 
 // -- The torpedo crosshair --------------------------------------------------------------------------------------------

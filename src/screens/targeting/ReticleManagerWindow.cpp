@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 ObjRef<ReticleManagerWindow> ReticleManagerWindow::current;
 
@@ -40,6 +41,7 @@ void ReticleManagerWindow::Update(float time)
 float ReticleManagerWindow::PlaceText(RKRect text)
 {
     const float wanted = text.top, gap = g_kIconManager.ToScreenHeight(1);
+    std::optional<float> nearest;
     const auto findCovered = [&] {
         return std::ranges::find_if(texts, [&](const RKRect& other) { return text.DoesIntersect(other); });
     };
@@ -50,12 +52,15 @@ float ReticleManagerWindow::PlaceText(RKRect text)
             text.top = isUpward ? covered->top - text.height - gap : covered->GetBottom() + gap;
             covered = findCovered();
         }
-        if (covered == texts.end() && text.top >= 0 && text.GetBottom() <= 1) {
-            texts.push_back(text);
-            return text.top;
-        }
+        if (covered == texts.end() && text.top >= 0 && text.GetBottom() <= 1 &&
+            (!nearest || text.top - wanted < wanted - *nearest))
+            nearest = text.top;
     }
-    return wanted;
+    if (!nearest)
+        return wanted;
+    text.top = *nearest;
+    texts.push_back(text);
+    return text.top;
 }
 
 void ReticleManagerWindow::UpdateVisibility()

@@ -28,10 +28,10 @@ class ReticleManagerWindow : public RKPane {
     static ReticleManagerWindow* Get() { return current; } // null before the first
 
     void Update(float time); // places all reticles; seconds of game time
-    // For the texts of the reticles, during the update: the nearest top above the present one, or else below it, at
-    // which this text covers none that was placed before. The present one if there is no such place on the screen.
+    // For the texts of the reticles, during the update: the top nearest to the present one, above or below, at which
+    // this text covers no other text and no mark. The present one if there is no such place on the screen.
     float PlaceText(RKRect text);
-    void KeepClear(const RKRect& mark) { texts.push_back(mark); } // of texts, in the same update
+    void KeepClear(const RKRect& area) { texts.push_back(area); } // of texts, in the same update
     // These two do nothing without a manager. Call them when the view, the options menu or the cutscene state changes.
     static void UpdateVisibility();
     static void UpdateArrowAreas();

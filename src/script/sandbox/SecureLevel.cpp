@@ -18,6 +18,12 @@ using ScriptConvert::Utf8Of;
 static constinit thread_local bool readsSources = false;
 static std::string library; // scripts can change the interpreter's own note of it
 
+// Whether a file belongs to the interpreter's own modules.
+static bool IsInLibrary(std::string_view path)
+{
+    return !library.empty() && path.starts_with(library) && path.find("/..") == path.npos;
+}
+
 static int CheckOpen(PyObject* arguments)
 {
     PyObject *path, *mode;
@@ -28,7 +34,7 @@ static int CheckOpen(PyObject* arguments)
         return 0;
     const std::string_view name = Utf8Of(path);
     const bool writes = (flags & (O_WRONLY | O_RDWR)) || Utf8Of(mode).find_first_of("+wax") != std::string_view::npos;
-    if (!writes && (SecureLevel::IsInLibrary(name) || (readsSources && name.ends_with(".py"))))
+    if (!writes && (IsInLibrary(name) || (readsSources && name.ends_with(".py"))))
         return 0;
     PyErr_SetString(PyExc_OSError, writes ? "Securelevel prevents file writing." : "Securelevel prevents file IO.");
     return -1;
@@ -45,9 +51,9 @@ static bool IsForeignLibrary(PyObject* arguments)
     if (Utf8Of(name) == "_ctypes" || Utf8Of(name) == "posix") // a second `posix` would have what `Seal` has taken out
         return true;
     const std::string_view path = Utf8Of(file);
-    return file != Py_None && (!SecureLevel::IsInLibrary(path) ||
-                               std::any_of(std::begin(silent), std::end(silent),
-                                           [path](std::string_view part) { return path.find(part) != path.npos; }));
+    return file != Py_None &&
+           (!IsInLibrary(path) || std::any_of(std::begin(silent), std::end(silent),
+                                              [path](std::string_view part) { return path.find(part) != path.npos; }));
 }
 
 // Starts processes without a word, too, and is part of the interpreter: scripts get this one in its place.
@@ -68,7 +74,7 @@ static PyObject* MakeProcessModule()
 static bool IsForeignFolder(PyObject* arguments)
 {
     const std::string_view folder = Utf8Of(PyTuple_GetItem(arguments, 0));
-    return !IsInsideGameFolder(folder) && !SecureLevel::IsInLibrary(folder);
+    return !IsInsideGameFolder(folder) && !IsInLibrary(folder);
 }
 
 // Decides on one audit event. Read-only lookups are allowed, because imports need them.
@@ -93,11 +99,6 @@ static int Audit(const char* event, PyObject* arguments, void*)
         return 0;
     PyErr_Format(PyExc_PermissionError, "Securelevel prevents %s.", event);
     return -1;
-}
-
-bool SecureLevel::IsInLibrary(std::string_view path)
-{
-    return !library.empty() && path.starts_with(library) && path.find("/..") == path.npos;
 }
 
 void SecureLevel::Guard()

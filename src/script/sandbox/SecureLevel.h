@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string_view>
 #include <utility>
 
 // The script sandbox. While the level is above 0, scripts cannot open files, change the disk, start processes, import
@@ -20,9 +19,6 @@ inline bool IsSecure() { return level > 0; }
 void Guard();
 // Completes the guard right after Python has started, before any script has run. False when that fails.
 bool Seal();
-
-// Whether a file belongs to the interpreter's own modules.
-bool IsInLibrary(std::string_view path);
 
 } // namespace SecureLevel
 

@@ -240,6 +240,8 @@ def SaveLoadAndDelete(stage):
     for name in ('Test2', 'Test3'):
         yield from SaveAs(stage, name)
     yield from Click(stage, 'Test3')
+    yield from Press(stage, App.KY_RETURN)
+    yield from Click(stage, 'Cancel')   # does not replace it
     for click in range(2):
         yield from Click(stage, 'Delete')
     stage.Log('deleting asks on the save page:', GetQuestion())
@@ -287,6 +289,9 @@ def MeetBadFiles(stage):
         yield from Load(stage, name)
         stage.Log(name + ':', GetQuestion())
         yield from Press(stage, App.KY_RETURN)
+        yield from Click(stage, 'Delete')
+        stage.Log('it can be deleted at once:', GetQuestion())
+        yield from Press(stage, App.KY_ESCAPE)
 
     stage.Log('saved on', [date for date in ('02 Jan 1970', '03 Jan 1970', '04 Jan 1970') if stage.FindText(date)])
     yield from Click(stage, 'Gone')

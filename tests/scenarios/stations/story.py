@@ -458,6 +458,11 @@ def chart(stage):
     App.ShipClass_GetObject(None, 'Near').GetCloakingSubsystem().InstantCloak()
     yield 2.1
     stage.Log('loaded, and Near cloaked:', *Describe())
+    for name, y in (('Upper', -60), ('Lower', -130)):
+        Player().GetSensorSubsystem().ForceObjectIdentified(AddShip(name, 150, y))
+    yield 2.1
+    tops = {Texts(reticle)[0]: Pixels(Children(Children(reticle)[5])[0])[1] for reticle in Reticles() if Texts(reticle)}
+    stage.Log('where a name has no room above its mark, from above:', sorted(('Lower', 'Upper'), key=tops.get))
 
     import Scenery
     Scenery.AddNebula(Player().GetContainingSet(), 'Cloud', (0.2, 0.3, 0.3), ((0.0, 400.0, 3000.0, 100.0),))
