@@ -32,9 +32,9 @@ TEST(File, ReplacementIsWholeOrNotThere)
     ASSERT_TRUE(SetFileReadOnly("save", false));
 
     std::filesystem::create_symlink("save", "link");
-    EXPECT_TRUE(ReplaceFile("link", "through the link"));
-    EXPECT_EQ(ReadFile("save"), "through the link");
-    EXPECT_TRUE(std::filesystem::is_symlink("link"));
+    EXPECT_TRUE(ReplaceFile("link", "new"));
+    EXPECT_EQ(ReadFile("link"), "new");
+    EXPECT_EQ(ReadFile("save"), "old") << "what a link points to is not touched";
     EXPECT_EQ(ListFolder(".").files, (Names{"link", "save"})) << "nothing half-written is left";
 }
 

@@ -3,24 +3,12 @@
 #include "platform/files/Path.h"
 
 #include <cerrno>
-#include <cstdlib>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
 
 namespace file_access {
-
-// Where a replacement has to go: a link stays, what it points to is replaced.
-static std::string FollowLink(const std::string& diskPath)
-{
-    char* real = realpath(diskPath.c_str(), nullptr);
-    if (!real)
-        return diskPath;
-    std::string path = real;
-    std::free(real);
-    return path;
-}
 
 // An unused name beside the target, open for writing with the rights of the file that it shall replace.
 static int CreateBeside(const std::string& target, std::string& temporary)
@@ -141,7 +129,7 @@ bool File::Open(std::string_view name, Mode mode)
     const std::string path = ResolvePath(name);
     int file;
     if (mode == Mode::REPLACE) {
-        target = file_access::FollowLink(path);
+        target = path;
         file = file_access::CreateBeside(target, temporary);
     } else {
         const int flags = mode == Mode::READ ? O_RDONLY | O_NONBLOCK : O_WRONLY | O_CREAT | O_APPEND;

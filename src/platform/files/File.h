@@ -9,7 +9,8 @@
 // File access by the names that content uses (see Path.h).
 //
 // Writes are atomic: a replacement is written beside the target, checked, closed and renamed over it. On any failure
-// (full disk, no rights) the old file stays as it was and the caller is told.
+// (full disk, no rights) the old file stays as it was and the caller is told. A link to a file is replaced itself: it
+// may have come with somebody else's saved games, and lead to any file of the player's.
 
 // All bytes of a file; nothing when it cannot be read (a folder cannot).
 std::optional<std::string> ReadFile(std::string_view name);
