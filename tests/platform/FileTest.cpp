@@ -61,6 +61,9 @@ TEST(File, ReadsAndAppendsPieces)
     EXPECT_EQ(file.Length(), 12);
 
     EXPECT_FALSE(ReadFile("."));
+    ASSERT_TRUE(ReplaceFile("huge", ""));
+    std::filesystem::resize_file("huge", std::uintmax_t{1} << 42);
+    EXPECT_FALSE(ReadFile("huge"));
     EXPECT_FALSE(File("missing", File::Mode::READ).IsOpen());
     EXPECT_FALSE(CopyFile("missing", "app.log"));
     EXPECT_FALSE(CopyFile("app.log", "App.log", false));

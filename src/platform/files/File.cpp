@@ -10,6 +10,8 @@
 
 namespace file_access {
 
+constexpr std::size_t LARGEST_FILE = INT32_MAX; // Streams have positions of 32 bits.
+
 // An unused name beside the target, open for writing with the rights of the file that it shall replace.
 static int CreateBeside(const std::string& target, std::string& temporary)
 {
@@ -43,16 +45,20 @@ std::optional<std::string> ReadResolvedFile(const std::string& path)
         return {};
     }
     // One byte more than it should hold, so that the last read finds the end; some files of the system say 0.
-    std::string contents(static_cast<std::size_t>(status.st_size) + 1, '\0');
-    std::size_t length = 0;
-    ssize_t count;
-    while ((count = read(file, contents.data() + length, contents.size() - length)) > 0) {
+    std::size_t wanted = static_cast<std::size_t>(status.st_size) + 1, length = 0;
+    std::string contents;
+    ssize_t count = -1;
+    while (wanted <= file_access::LARGEST_FILE) {
+        contents.resize(wanted);
+        count = read(file, contents.data() + length, wanted - length);
+        if (count <= 0)
+            break;
         length += static_cast<std::size_t>(count);
-        if (length == contents.size())
-            contents.resize(length * 2 + 4096);
+        if (length == wanted)
+            wanted = length * 2 + 4096;
     }
     close(file);
-    if (count < 0)
+    if (count != 0)
         return {};
     contents.resize(length);
     return contents;

@@ -12,7 +12,7 @@
 // (full disk, no rights) the old file stays as it was and the caller is told. A link to a file is replaced itself: it
 // may have come with somebody else's saved games, and lead to any file of the player's.
 
-// All bytes of a file; nothing when it cannot be read (a folder cannot).
+// All bytes of a file; nothing when it cannot be read (a folder cannot, nor a file of 2 GB and more).
 std::optional<std::string> ReadFile(std::string_view name);
 // The same for a path that ResolvePath has returned. Any thread may call it.
 std::optional<std::string> ReadResolvedFile(const std::string& path);
