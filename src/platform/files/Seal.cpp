@@ -6,8 +6,10 @@
 extern "C" {
 #include <libavutil/hmac.h>
 }
+#include <cstdio>
 #include <sys/random.h>
 #include <sys/stat.h>
+#include <utility>
 
 constexpr const char* SEAL_KEY_FILE = ".seal-key";
 constexpr std::size_t SEAL_KEY_BYTES = 32;
@@ -31,8 +33,11 @@ static std::string MakeSealKey()
 // Empty when there is none.
 static std::string ReadSealKey()
 {
-    const std::string key = ReadFile(SEAL_KEY_FILE).value_or("");
-    return key.size() == 2 * SEAL_KEY_BYTES ? key : "";
+    const std::optional<std::string> key = ReadFile(SEAL_KEY_FILE);
+    static bool isTold = false;
+    if (!key && FileExists(SEAL_KEY_FILE) && !std::exchange(isTold, true))
+        std::fprintf(stderr, "The game does not know its own saved games, because %s cannot be read.\n", SEAL_KEY_FILE);
+    return key && key->size() == 2 * SEAL_KEY_BYTES ? *key : "";
 }
 
 static std::string HashWith(std::string_view key, std::string_view contents)

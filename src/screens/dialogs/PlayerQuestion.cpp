@@ -18,6 +18,8 @@
 namespace PlayerQuestion {
 namespace {
 
+constexpr double PAUSE = 1; // seconds
+
 class Question {
 public:
     Question(const RKString& text_, const char* yesKey_, std::function<void(bool)> answer_,
@@ -35,6 +37,7 @@ private:
     const std::function<bool()> isObsolete;
     std::optional<bool> Open();
     void StartAnew();
+    bool IsMeant();
     std::optional<bool> Take(const KeyRecord& record);
     std::optional<bool> Take(const MouseRecord& record);
     HXButton* GetButtonUnderMouse() const;
@@ -92,9 +95,7 @@ std::optional<bool> Question::Update()
 
 void Question::StartAnew()
 {
-    constexpr double pause = 1; // seconds
-
-    openFrom = Clock::Seconds() + pause;
+    openFrom = Clock::Seconds() + PAUSE;
     Keyboard::Get().Acquire();
     Mouse::Get().Acquire();
     pressedKey = 0;
@@ -103,11 +104,21 @@ void Question::StartAnew()
         FocusNavigation::ForceFocusOnObject(no);
 }
 
+// Whether a key or button that goes down can be an answer. Who is still typing or clicking has not read the question.
+bool Question::IsMeant()
+{
+    const double now = Clock::Seconds();
+    if (now >= openFrom)
+        return true;
+    openFrom = now + PAUSE;
+    return false;
+}
+
 // A key counts when it comes up, so that nobody else gets half of it.
 std::optional<bool> Question::Take(const KeyRecord& record)
 {
     if (record.down) {
-        pressedKey = Clock::Seconds() < openFrom ? 0 : record.key;
+        pressedKey = IsMeant() ? record.key : 0;
         return std::nullopt;
     }
     if (record.key != std::exchange(pressedKey, 0))
@@ -130,8 +141,7 @@ std::optional<bool> Question::Take(const MouseRecord& record)
     HXButton* const button = GetButtonUnderMouse(); // It does not get the focus: Enter goes on meaning no.
     if (record.kind != MouseRecord::BUTTON || record.button != 0)
         return std::nullopt;
-    const ObjRef<HXButton> before =
-        std::exchange(pressed, record.down && Clock::Seconds() >= openFrom ? button : nullptr);
+    const ObjRef<HXButton> before = std::exchange(pressed, record.down && IsMeant() ? button : nullptr);
     return !record.down && button && before == button ? std::optional(before == yes) : std::nullopt;
 }
 
