@@ -4,6 +4,7 @@ import sys
 import App
 import Camera
 import MainMenu.SavedGames
+import MainMenu.Widgets
 import Targeting
 import UIHelpers
 from Missions import Advice
@@ -19,6 +20,7 @@ g_dObjects = {}     # the names of the objects that each of them is about
 g_bDecided = False  # the mission is won or lost, and its last scene plays
 g_iOrders = 0       # how many the player has had in this mission; a long one counts twice
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
+g_fOlder = 0.0      # when the file that had this name before was written
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
 
@@ -57,9 +59,10 @@ def SaveMidway():
 def SaveStart():
     """For TryAgain, under the mission's title. Each order has a file of its own, or a game that is loaded later would go on with
     another's."""
-    global g_sStart
+    global g_sStart, g_fOlder
     sTitle = GetLine(sys.modules[GetMission().GetScript()].TITLE)
     g_sStart = MainMenu.SavedGames.MakeName("%s part %d" % (sTitle, g_iOrders))
+    g_fOlder = MainMenu.SavedGames.GetWriteTime(g_sStart)
     App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(g_sStart))
 
 
@@ -97,7 +100,8 @@ def ProtectedShipDied(kMission, kEvent):
            Subtitle(g_dLossLines[kShip.GetObjID()], 4.0),
            *tAdvice,
            Do(FadeOut, 2.0),
-           2.5, Do(TryAgain))
+           2.5, Do(TryAgain),
+           0.5, Do(GiveUp))
 
 
 def Decide(*tLastScene):
@@ -120,9 +124,15 @@ def EndMission():
 
 
 def TryAgain(kAction):
-    """Returns to the last orders that could be followed, or to the main menu if nothing was saved."""
-    if g_sStart and MainMenu.SavedGames.FindSavedGame(g_sStart):
+    """Returns to the last orders that could be followed. If they could not be saved, an older file may still have that name."""
+    if g_sStart and MainMenu.SavedGames.GetWriteTime(g_sStart) not in (0.0, g_fOlder):
         App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(g_sStart))
+
+
+def GiveUp(kAction):
+    """The scene only goes on to this if no game was loaded. Returns to the main menu when the player has read why."""
+    if MainMenu.Widgets.GetDialog().IsVisible():
+        PlayScene(0.5, Do(GiveUp))
     else:
         EndGame(kAction)
 

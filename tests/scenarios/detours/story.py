@@ -1,5 +1,6 @@
 """What nobody planned: the player flies away, shoots the harbour, skips all that is said, opens every window at the wrong
 moment, and dies. The mission goes on, or it ends with a word and begins again."""
+import os
 import shutil
 import sys
 
@@ -10,7 +11,7 @@ from player import Click, Press, Texts
 WITH_BRIDGE = True
 MINUTE = 60.0
 BRIEFING = ('Good morning', 'Understood', 'We have two lights')
-ENDINGS = ('station', 'freighter', 'fire_ship', 'rock', 'briefing', 'warp', 'again')
+ENDINGS = ('station', 'freighter', 'fire_ship', 'rock', 'briefing', 'warp', 'spoiled', 'again')
 
 
 def direct(director):
@@ -399,6 +400,10 @@ def BeginAgain(stage, words):
 
 def End(stage, words):
     yield lambda: IsSaid(words), MINUTE
+    yield from ReachMenu(stage, words)
+
+
+def ReachMenu(stage, words):
     yield lambda: not App.Game_GetCurrentGame(), MINUTE
     yield 4
     stage.Log('"%s", and the menu is back:' % words, bool(Top().FindMainWindow(App.MWT_OPTIONS).IsVisible()),
@@ -480,6 +485,29 @@ def warp(stage):
     yield from OrderWarp(stage, 'Quenchwater')
     Player().DestroySystem(Player().GetHull())
     yield from BeginAgain(stage, 'The Candlewether is lost')
+
+
+def spoiled(stage):
+    """The game cannot be saved, because another file has its name. On the next try it can, but the file is damaged afterwards."""
+    name = 'Saves/First Round part 1.sav'
+    with open(name, 'w') as file:
+        file.write('Not a game.')
+    os.chmod(name, 0o444)
+    yield from player.StartGame(stage)
+    yield Goals, MINUTE
+    Player().DestroySystem(Player().GetHull())
+    yield from End(stage, 'The Candlewether is lost')
+
+    os.remove(name)
+    yield from player.StartGame(stage)
+    yield lambda: os.path.exists(name), MINUTE
+    os.truncate(name, 1000)
+    Player().DestroySystem(Player().GetHull())
+    message = 'This saved game is damaged and cannot be loaded.'
+    yield lambda: stage.FindText(message), MINUTE
+    yield 2.0
+    yield from Click(stage, 'OK')
+    yield from ReachMenu(stage, message)
 
 
 def again(stage):
