@@ -388,15 +388,20 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
         return Refuse(message);
     VacateIDsFrom(ReadTypeAndID(message).second);
     const PlayerSlot* const sender = FindSlot(message.fromID); // only on the host
-    PhysicsObjectClass::NameChoice chooseName;
+    PhysicsObjectClass::NameCheck check;
     if (sender)
-        chooseName = [&](const std::string& original) { return FindFreeName(original, *sender); };
+        check = [&](PhysicsObjectClass::NetNames& names) {
+            if (names.object)
+                names.object = FindFreeName(*names.object, *sender).c_str();
+            // In no region it would outlast the round, and new players would not be told of it.
+            return names.set && g_kSetManager.GetSet(*names.set);
+        };
     PhysicsObjectClass* const object = [&] {
         const ForeignIDScope scope(number);
-        return PhysicsObjectClass::CreateFromNetState(stream, chooseName);
+        return PhysicsObjectClass::CreateFromNetState(stream, check);
     }();
     if (!object)
-        return;
+        return Refuse(message);
 
     if (isPlayerShip) {
         static_cast<ShipClass&>(*object).SetNetPlayerID(ownerID);

@@ -46,6 +46,12 @@ def Creation(sample, number, owner, new_id):
     return bytes([sample[0], number, owner]) + sample[3:7] + struct.pack('<i', new_id) + sample[11:]
 
 
+def InNoRegion(creation):
+    """Its name follows that of the object."""
+    region = 49 + creation[47]
+    return creation[:region] + b'?' + creation[region + 1:]
+
+
 def Object(sample, number, new_id, class_type=App.CT_SHIP):
     """Like the player's ship of the sample, but nobody's."""
     return struct.pack('<Bbii', App.CREATE_OBJECT_MESSAGE, number, class_type, new_id) + sample[11:]
