@@ -44,6 +44,8 @@ void VeldanModule::TerminateNetwork()
     end->SetNotSaved(true);
     g_kEventManager.AddEvent(end);
     RKNetwork::SetCurrent(nullptr);
+    if (!localMachine.IsHost()) // the host has set the clock, perhaps so far ahead that a float cannot count frames
+        SetGameTime(0);
 }
 
 void VeldanModule::CreateGameSpy()

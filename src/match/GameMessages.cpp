@@ -131,7 +131,10 @@ const RKMessage* Accept(RKEvent* event)
 }
 
 bool IsMissionName(std::string_view module) { return IsTwoIdentifiersBelow("Multiplayer.Episode.", module); }
-bool IsRegionName(std::string_view module) { return IsTwoIdentifiersBelow("Systems.", module); }
+bool IsRegionName(std::string_view module)
+{
+    return IsTwoIdentifiersBelow("Systems.", module) && !module.ends_with("_S");
+}
 
 ProcessingScope::ProcessingScope() : wasProcessing(localMachine.IsProcessingPackets())
 {

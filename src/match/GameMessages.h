@@ -46,7 +46,7 @@ const RKMessage* Accept(RKEvent* event);
 
 // Module names from outside must have these forms before they are imported.
 bool IsMissionName(std::string_view module); // Multiplayer.Episode.<id>.<id>
-bool IsRegionName(std::string_view module);  // Systems.<id>.<id>
+bool IsRegionName(std::string_view module);  // Systems.<id>.<id>, without the _S of a region's suns and stations
 
 // Sets LocalMachine::IsProcessingPackets while a message is handled.
 class ProcessingScope {

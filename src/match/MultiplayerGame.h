@@ -21,7 +21,7 @@ class RKMessage;
 // A physics object with a net type is mirrored on the other machines when its ET_OBJECT_CREATED is handled. That event
 // is queued: give the object its net type, name and player in the same call that creates it. A ship's subsystems take
 // the IDs after its own, so create nothing else between the ship and `SetupProperties`. The host takes only so many
-// objects from each client, and deletes there what it does not take.
+// objects from each client, and only in regions that it has too. It deletes there what it does not take.
 //
 // A player joins in these steps:
 //   ET_NETWORK_NEW_PLAYER     he gets a slot as soon as the game is ready for new players, and NetFile checks his scripts

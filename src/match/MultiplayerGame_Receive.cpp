@@ -18,6 +18,7 @@
 #include "ships/WarpEvent.h"
 #include "ships/properties/ImpulseEngineProperty.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
+#include "ships/subsystems/RepairSubsystem.h"
 #include "ships/weapons/LaunchMessage.h"
 #include "world/collision/CollisionEvent.h"
 #include "world/objects/PeerNetState.h"
@@ -56,21 +57,30 @@ static EventRef ReadEvent(const RKMessage& message)
 }
 
 // A client sends a script's event only to an object that waits for it. Without a destination all who listen to events
-// of that type would hear it, such as the screens that show the end of a round.
+// of that type would hear it, such as the screens that show the end of a round. Scripts also listen to repair orders,
+// on all machines, and rely on their form.
 static bool MayKeepType(const RKEvent& event, const GameMessages::Rule& rule)
 {
+    if (rule.eventType == ET_REPAIR_INCREASE_PRIORITY &&
+        !(Cast<RepairSubsystem>(event.GetDestination()) && event.IsTypeOf(CT_RK_OBJ_PTR_EVENT)))
+        return false;
     if (rule.eventType != GameMessages::Rule::ANY_SCRIPT_TYPE)
         return event.GetEventType() == rule.eventType;
     return event.GetEventType() >= ET_FIRST_SCRIPT_EVENT && event.GetDestination() &&
            event.GetDestination()->HasHandlerFor(event.GetEventType());
 }
 
-// The warp imports the module that the event names. Only the host sends ships out of the game, to no destination.
+// The warp imports the module that the event names. Only the host sends ships out of the game, to no destination or for
+// more than a minute.
 static bool IsSafeWarp(RKEvent* event, const RKMessage& message)
 {
+    constexpr float longestWarp = 60; // seconds
+
     const auto* const warp = Cast<WarpEvent>(event);
     const char* const region = warp ? warp->GetDestinationSetName() : nullptr;
-    return region ? GameMessages::IsRegionName(region) && PyEmbed_HasModule(region) : !IsFromClient(message);
+    if (IsFromClient(message) && (!region || warp->GetDuration() > longestWarp))
+        return false;
+    return !region || (GameMessages::IsRegionName(region) && PyEmbed_HasModule(region));
 }
 
 namespace {
@@ -378,15 +388,20 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
         return Refuse(message);
     VacateIDsFrom(ReadTypeAndID(message).second);
     const PlayerSlot* const sender = FindSlot(message.fromID); // only on the host
-    PhysicsObjectClass::NameChoice chooseName;
+    PhysicsObjectClass::NameCheck check;
     if (sender)
-        chooseName = [&](const std::string& original) { return FindFreeName(original, *sender); };
+        check = [&](PhysicsObjectClass::NetNames& names) {
+            if (names.object)
+                names.object = FindFreeName(*names.object, *sender).c_str();
+            // In no region it would outlast the round, and new players would not be told of it.
+            return names.set && g_kSetManager.GetSet(*names.set);
+        };
     PhysicsObjectClass* const object = [&] {
         const ForeignIDScope scope(number);
-        return PhysicsObjectClass::CreateFromNetState(stream, chooseName);
+        return PhysicsObjectClass::CreateFromNetState(stream, check);
     }();
     if (!object)
-        return;
+        return Refuse(message);
 
     if (isPlayerShip) {
         static_cast<ShipClass&>(*object).SetNetPlayerID(ownerID);

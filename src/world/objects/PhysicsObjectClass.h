@@ -99,11 +99,14 @@ class PhysicsObjectClass : public ObjectClass {
     void SetDoNetUpdate(bool on) { doNetUpdate = on; }
 
     // The whole object, from which another machine creates its copy under the same ID. Creation fails, and leaves
-    // nothing behind, if the ID is taken, the data is malformed or the scripts refuse the net type. The copy has the
-    // original's name, or the one that `chooseName` returns for it.
-    using NameChoice = std::function<std::string(const std::string& originalName)>;
+    // nothing behind, if the ID is taken, the data is malformed, or the scripts refuse the net type or `check` the
+    // names. `check` may also change them.
+    struct NetNames {
+        OptionalText object, set;
+    };
+    using NameCheck = std::function<bool(NetNames&)>;
     void WriteNetState(RKFileStream& stream);
-    static PhysicsObjectClass* CreateFromNetState(RKFileStream& stream, const NameChoice& chooseName = nullptr);
+    static PhysicsObjectClass* CreateFromNetState(RKFileStream& stream, const NameCheck& check = nullptr);
 
     // A state update with what has changed for that peer; null if none is due. The nearer the object is to the peer's
     // ship, the more often one is.
@@ -120,9 +123,6 @@ class PhysicsObjectClass : public ObjectClass {
 
 protected:
     // _Net
-    struct NetNames {
-        OptionalText object, set;
-    };
     virtual void WriteNetBody(RKFileStream& stream);
     virtual bool ReadNetHeader(RKFileStream& stream);
     virtual bool ReadNetBody(RKFileStream& stream, NetNames& names);

@@ -43,7 +43,7 @@ void PhysicsObjectClass::WriteNetBody(RKFileStream& stream)
 }
 
 // Nothing in the world changes before the whole message has been read.
-PhysicsObjectClass* PhysicsObjectClass::CreateFromNetState(RKFileStream& stream, const NameChoice& chooseName)
+PhysicsObjectClass* PhysicsObjectClass::CreateFromNetState(RKFileStream& stream, const NameCheck& check)
 {
     const ClassRecord* const type = ClassTable::FindByType(stream.ReadInt());
     const std::int32_t id = stream.ReadID();
@@ -52,10 +52,8 @@ PhysicsObjectClass* PhysicsObjectClass::CreateFromNetState(RKFileStream& stream,
 
     Owned<PhysicsObjectClass> object(static_cast<PhysicsObjectClass*>(type->create(id)));
     NetNames names;
-    if (!object->ReadNetHeader(stream) || !object->ReadNetBody(stream, names))
+    if (!object->ReadNetHeader(stream) || !object->ReadNetBody(stream, names) || (check && !check(names)))
         return nullptr;
-    if (chooseName && names.object)
-        names.object = chooseName(*names.object).c_str();
     const ObjRef<PhysicsObjectClass> created = object.release();
     created->EnterSetUnder(names);
     return created;
@@ -64,7 +62,7 @@ PhysicsObjectClass* PhysicsObjectClass::CreateFromNetState(RKFileStream& stream,
 bool PhysicsObjectClass::ReadNetHeader(RKFileStream& stream)
 {
     netType = stream.ReadChar();
-    return !stream.GetError();
+    return !stream.GetError() && netType != 0;
 }
 
 bool PhysicsObjectClass::InitFromNetType(const char* module)

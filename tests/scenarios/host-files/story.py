@@ -15,6 +15,7 @@ def Shows(stage, words):
 def host(stage):
     from Multiplayer import Match
     yield lambda: Match.GetGame() and Match.GetGame().IsReadyForNewPlayers(), 30.0
+    App.g_kVeldanModule.SetGameTime(1e6)    # as after eleven days
     stage.Log('is open')
     yield lambda: stage.HasLogged('guest: has left'), 600.0
 
@@ -22,7 +23,8 @@ def host(stage):
 def Describe(stage, when):
     from Multiplayer import MissionMenusShared
     stage.Log(when + ':', getattr(MissionMenusShared, 'g_sHouseRule', 'no house rule'),
-              '- on the disk', os.path.exists('Scripts/Multiplayer/Episode/Mission1/Stowaway.pyc'))
+              '- on the disk', os.path.exists('Scripts/Multiplayer/Episode/Mission1/Stowaway.pyc'),
+              "- at the host's time", App.g_kVeldanModule.GetGameTime() >= 1e6)
 
 
 def guest(stage):
@@ -50,6 +52,7 @@ def guest(stage):
             yield from Press(stage, App.KY_RETURN)
             yield 2.0
             stage.Log('Enter declines: connected', bool(App.g_kVeldanModule.GetNetwork()))
+            Describe(stage, 'then')
     yield Shows(stage, 'Choose a ship')
     Describe(stage, 'in the match')
     import Multiplayer.Episode.Mission1.Stowaway

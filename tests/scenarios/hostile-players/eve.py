@@ -52,7 +52,18 @@ def Collide():
                         machine.Ship(STATION).GetObjID(), GetShip().GetObjID(), 1, 0, 127, 0, 100, 1e30)]
 
 
+def CallFleet():
+    """Ships of her own that wait outside all regions, until they warp to the others."""
+    sample, slot = machine.heard[App.CREATE_PLAYER_OBJECT_MESSAGE], App.g_kVeldanModule.GetPlayerNumber()
+    fleet = [0x3FFFFFFF + slot * 0x40000 + 1000 * (i + 1) for i in range(3)]
+    return ([bad_input.InNoRegion(bad_input.Creation(sample, slot, machine.Network().GetLocalID(), ship)) for ship in fleet] +
+            [bad_input.Warp(ship, b'Systems.Oriswell.Oriswell2') for ship in fleet])
+
+
 def Attack(stage):
+    if not GetShip():   # with one, she would get no other
+        bad_input.Send(stage, CallFleet())
+        yield 10.0
     for make in (OpenScreens, Launch, Create, Bother, Collide):
         if not GetShip():
             yield from machine.AwaitPlay(stage, 30.0)

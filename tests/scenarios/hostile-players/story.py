@@ -83,12 +83,13 @@ def direct(director):
     players = []
     for role, name, address, place in (('pat', 'Pat', '127.0.0.3', (0.0, -600.0, 0.0)),
                                        ('ann', 'Ann', '127.0.0.4', (0.0, -570.0, 0.0)),
-                                       ('hostile', 'Eve', '127.0.0.5', eve.PLACE)):
+                                       ('hostile', 'Eve', '127.0.0.5', None)):
         players.append(Machine(director, role, address))
         yield from players[-1].Call(m.Listen)
         yield from players[-1].Call(m.Join, name)
         yield from players[-1].Call(m.AwaitPlay)
-        yield from players[-1].Call(m.ChooseShip, App.TEAM_NONE, place)
+        if place:
+            yield from players[-1].Call(m.ChooseShip, App.TEAM_NONE, place)
     pat, ann, hostile = players
     honest = harbour, pat, ann
     yield 3.0

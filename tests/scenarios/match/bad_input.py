@@ -15,9 +15,9 @@ def Event(opcode, event_type, destination, event_class=App.CT_RKEVENT, rest=b'',
     return struct.pack('<Biiii', opcode, event_class, event_type, source, destination) + rest
 
 
-def Warp(ship, module):
+def Warp(ship, module, duration=1):
     return Event(App.START_WARP_MESSAGE, App.ET_START_WARP_NOTIFY, ship, App.CT_WARP_EVENT,
-                 bytes([len(module)]) + module + struct.pack('<4f', 0, 0, 0, 1))
+                 bytes([len(module)]) + module + struct.pack('<4f', 0, 0, 0, duration))
 
 
 def SetBeamLevel(description):
@@ -44,6 +44,12 @@ def Collision(ship, force=100.0, other=0):
 
 def Creation(sample, number, owner, new_id):
     return bytes([sample[0], number, owner]) + sample[3:7] + struct.pack('<i', new_id) + sample[11:]
+
+
+def InNoRegion(creation):
+    """Its name follows that of the object."""
+    region = 49 + creation[47]
+    return creation[:region] + b'?' + creation[region + 1:]
 
 
 def Object(sample, number, new_id, class_type=App.CT_SHIP):
@@ -77,8 +83,11 @@ def Harmful(samples, own, other):
         *(Explosion(opcode, other_ship) for opcode in (12, 13, 17, 18)),
         Event(App.CLIENT_EVENT_MESSAGE, App.ET_DELETE_OBJECT_PUBLIC, other_ship),
         struct.pack('<Bi', App.DELETE_OBJECT_FROM_GAME_MESSAGE, other_ship),
-        *(Warp(own_ship, module) for module in (b'', b'os', b'MissionLib', b'Systems.Nowhere.Nowhere1')),
+        *(Warp(own_ship, module) for module in (b'', b'os', b'MissionLib', b'Systems.Nowhere.Nowhere1',
+                                                b'Systems.Oriswell.Oriswell1_S')),
+        Warp(own_ship, b'Systems.Oriswell.Oriswell1', 1e30),
         Warp(other_ship, b'Systems.Oriswell.Oriswell1'), SetBeamLevel(other),
+        Event(App.REPAIR_LIST_PRIORITY_MESSAGE, App.ET_REPAIR_INCREASE_PRIORITY, own_ship),
         Launch(other_tube, own_player), Launch(other_tube, other_player), Launch(own_tube, other_player),
         Move(other_ship),
         *(Move(own_ship).replace(struct.pack('<f', 500), struct.pack('<f', place)) for place in (float('nan'), 1e30)),
@@ -92,7 +101,6 @@ def Harmful(samples, own, other):
         Object(ship, own_slot, other_ship), Object(ship, own_slot, own_ship), Object(ship, own_slot, own_ship + 7000, App.CT_TORPEDO),
         new_ship[:11] + b'\x7f' + new_ship[12:],    # an unknown net type
         *(new_ship[:12] + struct.pack('<f', place) + new_ship[16:] for place in (float('nan'), 1e30)),
-        *Cuts(Allowed(samples, own).values()),
     ]
 
 
@@ -134,6 +142,13 @@ def Send(stage, messages, net_id=1):
         message.SetData(data, len(data))
         message.SetGuaranteed(1)
         machine.Network().SendRKMessage(net_id, message)
+
+
+def SendSlowly(stage, messages):
+    """Of some kinds the host reads only so many from each player."""
+    for message in messages:
+        Send(stage, [message])
+        yield 2.0
 
 
 def AwaitEnd(stage):

@@ -297,9 +297,9 @@ class Match:
             self.Log('turned away %s: %s' % (yield from stranger.Call(m.AwaitRefusal)))
         yield from stranger.End()
 
-    def TryOnHost(self, title, sender, messages, is_heard=True):
+    def TryOnHost(self, title, sender, messages, is_heard=True, send=bad_input.Send):
         before = yield from self.host.Call(bad_input.DumpWorld)
-        yield from sender.Call(bad_input.Send, messages)
+        yield from sender.Call(send, messages)
         if is_heard:
             yield from self.host.Call(bad_input.AwaitEnd)
         else:
@@ -311,11 +311,12 @@ class Match:
         yield 3.0
         samples, pat, other = self.samples, self.ships['Pat'], self.ships['pat1']
         opcodes = [opcode for opcode in range(App.MAX_MESSAGE_TYPES + 3) if opcode != App.SELF_DESTRUCT_REQUEST_MESSAGE]
-        yield from self.TryOnHost('not his to send:', self.pat, bad_input.Harmful(samples, pat, other))
-        yield from self.TryOnHost('cut short:', self.pat, bad_input.CutSamples(samples))
+        allowed = bad_input.Allowed(samples, pat)
+        yield from self.TryOnHost('not his to send:', self.pat, bad_input.Harmful(samples, pat, other), send=bad_input.SendSlowly)
+        yield from self.TryOnHost('cut short:', self.pat, bad_input.CutSamples(samples) + bad_input.Cuts(allowed.values()))
         yield from self.TryOnHost('random bytes:', self.pat, bad_input.Noise(opcodes))
 
-        for title, message in bad_input.Allowed(samples, pat).items():
+        for title, message in allowed.items():
             yield from self.TryOnHost('but with %s' % title, self.pat, [message])
 
         yield from self.other.Call(m.SelfDestruct)
