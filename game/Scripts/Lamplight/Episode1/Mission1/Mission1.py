@@ -350,6 +350,7 @@ def IsFireShipHeld():
 
 def EndFireShip(kAction):
     """She may have been shot after all."""
+    Firing.EndTow()     # or tactical would say that she has slipped off the beam, which the cutscene stops
     PlayScene(Report("Tactical", "FireShipGone") if Fighter.IsBeaten(FIRE_SHIP) else Blast(), 2.0, Do(Win))
 
 
