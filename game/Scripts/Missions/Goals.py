@@ -20,7 +20,7 @@ g_dObjects = {}     # the names of the objects that each of them is about
 g_bDecided = False  # the mission is won or lost, and its last scene plays
 g_iOrders = 0       # how many the player has had in this mission; a long one counts twice
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
-g_fOlder = 0.0      # when the file that had this name before was written
+g_fOlder = 0.0      # when the file that had this name before was written, if there was one
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
 
@@ -125,7 +125,8 @@ def EndMission():
 
 def TryAgain(kAction):
     """Returns to the last orders that could be followed. If they could not be saved, an older file may still have that name."""
-    if g_sStart and MainMenu.SavedGames.GetWriteTime(g_sStart) not in (0.0, g_fOlder):
+    bIsSaved = not g_fOlder or MainMenu.SavedGames.GetWriteTime(g_sStart) != g_fOlder
+    if g_sStart and bIsSaved and MainMenu.SavedGames.FindSavedGame(g_sStart):
         App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(g_sStart))
 
 

@@ -37,7 +37,7 @@ private:
     const std::function<bool()> isObsolete;
     std::optional<bool> Open();
     void StartAnew();
-    bool IsMeant();
+    void NotePress();
     std::optional<bool> Take(const KeyRecord& record);
     std::optional<bool> Take(const MouseRecord& record);
     HXButton* GetButtonUnderMouse() const;
@@ -45,7 +45,9 @@ private:
 
     const RKString text;
     const char* const yesKey;
-    double openFrom = 0; // seconds; 0 until it is shown
+    double openFrom = 0;  // seconds; 0 until it is shown
+    double agreeFrom = 0; // the same for yes
+    bool mayAgree = false;
     ObjRef<HXButton> yes, no;
     ObjRef<HXButton> pressed;
     std::uint8_t pressedKey = 0;
@@ -69,6 +71,12 @@ std::optional<bool> Question::Open()
     return std::nullopt;
 }
 
+static void Follow(const MouseRecord& record)
+{
+    g_kInputManager.MoveCursor(record);
+    g_kRootWindow.PlaceCursor(g_kInputManager.GetMousePos());
+}
+
 std::optional<bool> Question::Update()
 {
     if (isObsolete())
@@ -82,6 +90,8 @@ std::optional<bool> Question::Update()
     Keyboard::Get().Read(keys);
     Mouse::Get().Read(mouse);
     if (!Keyboard::Get().Read(noKeys) || !Mouse::Get().Read(noMouse)) {
+        for (const MouseRecord& record : mouse)
+            Follow(record);
         StartAnew(); // What was down when the player went elsewhere comes up now, and is no answer.
         return IsShown() ? std::nullopt : std::optional(false);
     }
@@ -90,12 +100,14 @@ std::optional<bool> Question::Update()
         answered = Take(keys[i]);
     for (std::size_t i = 0; i < mouse.size() && !answered && IsShown(); ++i)
         answered = Take(mouse[i]);
+    if (answered == true && !mayAgree)
+        answered.reset();
     return IsShown() ? answered : false; // something else has taken its place
 }
 
 void Question::StartAnew()
 {
-    openFrom = Clock::Seconds() + PAUSE;
+    openFrom = agreeFrom = Clock::Seconds() + PAUSE;
     Keyboard::Get().Acquire();
     Mouse::Get().Acquire();
     pressedKey = 0;
@@ -104,21 +116,21 @@ void Question::StartAnew()
         FocusNavigation::ForceFocusOnObject(no);
 }
 
-// Whether a key or button that goes down can be an answer. Who is still typing or clicking has not read the question.
-bool Question::IsMeant()
+// Whoever is still typing or clicking has not read the question. He can say no, but not yes.
+void Question::NotePress()
 {
     const double now = Clock::Seconds();
-    if (now >= openFrom)
-        return true;
-    openFrom = now + PAUSE;
-    return false;
+    mayAgree = now >= agreeFrom;
+    if (!mayAgree)
+        agreeFrom = now + PAUSE;
 }
 
 // A key counts when it comes up, so that nobody else gets half of it.
 std::optional<bool> Question::Take(const KeyRecord& record)
 {
     if (record.down) {
-        pressedKey = IsMeant() ? record.key : 0;
+        NotePress();
+        pressedKey = Clock::Seconds() >= openFrom ? record.key : 0;
         return std::nullopt;
     }
     if (record.key != std::exchange(pressedKey, 0))
@@ -136,12 +148,14 @@ std::optional<bool> Question::Take(const KeyRecord& record)
 
 std::optional<bool> Question::Take(const MouseRecord& record)
 {
-    g_kInputManager.MoveCursor(record);
-    g_kRootWindow.PlaceCursor(g_kInputManager.GetMousePos());
+    Follow(record);
     HXButton* const button = GetButtonUnderMouse(); // It does not get the focus: Enter goes on meaning no.
     if (record.kind != MouseRecord::BUTTON || record.button != 0)
         return std::nullopt;
-    const ObjRef<HXButton> before = std::exchange(pressed, record.down && IsMeant() ? button : nullptr);
+    if (record.down)
+        NotePress();
+    const ObjRef<HXButton> before =
+        std::exchange(pressed, record.down && Clock::Seconds() >= openFrom ? button : nullptr);
     return !record.down && button && before == button ? std::optional(before == yes) : std::nullopt;
 }
 

@@ -7,8 +7,8 @@ class RKString;
 // A question that only the player can answer. While it is open the program stands still: no event is delivered, no
 // timer runs and no script is called, and the answer comes from the keyboard and the mouse themselves.
 //
-// "Cancel" has the focus, so Enter and Escape both mean no. Keys and clicks count as soon as there have been none for a
-// second: the ones before may have been meant for something else.
+// "Cancel" has the focus, so Enter and Escape both mean no. Input of the first second does not count: it may have been
+// meant for something else. A yes also needs a second without any key or click before it.
 namespace PlayerQuestion {
 
 // The answer is given between two frames. Without a window it is no at once, and the text is printed. It is also no as

@@ -91,10 +91,13 @@ def player(stage):
     yield from Click(stage, 'Load Game')
     yield from Click(stage, 'gift')
     yield from Press(stage, App.KY_RETURN)
-    yield 1.0
+    yield 2
     stage.Log('on the load page:', Describe())
-    yield from Press(stage, App.KY_ESCAPE)
-    stage.Log('after Escape:', Describe())
+    for _ in range(5):
+        if 'Load it' in Texts(Dialog()):
+            yield from Press(stage, App.KY_ESCAPE)
+            yield 0.4
+    stage.Log('after Escape, again and again:', Describe())
     yield from Click(stage, 'Delete')
     stage.Log('the page works again:', ' '.join(Texts(Dialog())))
     yield from Press(stage, App.KY_ESCAPE)
