@@ -54,6 +54,16 @@ def host(stage):
     yield from Click(stage, 'Host a Match')
     MissionMenusShared.g_iFragLimit = 1
     yield from Click(stage, 'Open the Harbour')
+    yield from TakeShip(stage, 'Snuffer')
+    yield from Press(stage, App.KY_F10)
+    yield from Type(stage, 'my sh')
+    ship = App.Game_GetCurrentPlayer()
+    ship.DestroySystem(ship.GetHull())
+    yield lambda: not App.Game_GetCurrentPlayer(), 20.0
+    yield 2.0
+    yield from Type(stage, 'ip')
+    yield from Press(stage, App.KY_RETURN)
+    stage.Log('is lost while typing; has said all:', bool(stage.FindText('Adda: my ship')), '- has a ship:', App.Game_GetCurrentPlayer())
     yield from TakeShip(stage, 'Lampwright')
     stage.Log('flies')
     yield Shows(stage, 'Pim: fxf 9')

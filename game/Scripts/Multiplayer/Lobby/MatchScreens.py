@@ -73,6 +73,10 @@ def AddNotice(kPane, sTitle, kText):
 # -- Choosing a ship ----------------------------------------------------------------------------------------------------------
 
 def ShowShipChoice(kGame, kEvent):
+    """Who is typing gets it when he has finished, or the Enter that ends his sentence would choose a ship."""
+    if Pieces.GetLobby().IsChatWindowActive():
+        Match.g_bShipOffered = False    # he is offered one again in a second
+        return
     kPane = ShowPage("MissionPane")
     kWindow = Pieces.AddWindow(kPane, "Choose Ship", LEFT, TOP, WIDTH, SCORES_HEIGHT, bIsFixed=0)
     kList = Pieces.AddList(kWindow)
