@@ -29,7 +29,7 @@ def SetLoadFromFileName(kGame, kEvent):
 
 
 def CancelLoad(kGame, kEvent):
-    """The game goes on."""
+    """The program calls this when the player stays in his game."""
 
 
 def ShowLoadingText(kAction):

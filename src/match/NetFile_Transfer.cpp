@@ -105,10 +105,11 @@ void NetFile::BeginMatch(std::function<void()> createGame)
         return createGame();
 
     const ObjRef<RKNetwork> network = RKNetwork::GetCurrent();
+    const auto isDisconnected = [network] { return !network || !network->IsOpen(); };
     // An honest host says nothing while he waits. What another one sends must not fill the memory.
-    const auto isDisconnected = [network] {
+    const auto dropMessages = [network, isDisconnected] {
         g_kEventManager.RemoveEventsForDestination(network, ET_NETWORK_MESSAGE_EVENT);
-        return !network || !network->IsOpen();
+        return isDisconnected();
     };
     const auto answer = [self = ObjRef<NetFile>(this), isDisconnected, createGame](bool isAccepted) {
         if (!self || isDisconnected()) // the lobby says why
@@ -121,5 +122,5 @@ void NetFile::BeginMatch(std::function<void()> createGame)
         }
     };
     const RKNetPlayer* const host = network->GetPlayerList().GetPlayer(RKNetwork::RKNETWORK_HOST_ID);
-    PlayerQuestion::Ask(GetWarning(received, host ? host->GetNetAddress() : 0), "Accept Files", answer, isDisconnected);
+    PlayerQuestion::Ask(GetWarning(received, host ? host->GetNetAddress() : 0), "Accept Files", answer, dropMessages);
 }

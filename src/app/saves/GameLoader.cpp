@@ -84,13 +84,10 @@ void GameLoader::Run()
     };
     localMachine.SetLoading(true);
     for (const Step& step : steps) {
-        if (!(this->*step.work)()) {
-            (this->*step.onFailure)();
-            break;
-        }
+        if (!(this->*step.work)())
+            return (this->*step.onFailure)();
         LongTask::Service();
     }
-    localMachine.SetLoading(false);
 }
 
 // -- Before the sections are read -------------------------------------------------------------------------------------

@@ -5,7 +5,8 @@ mission and then loaded the file, and by a new process. That is done for ten sec
 journals, and for some moments also for half a second with one, comparing screenshots. Last, loading and saving the file
 again and again must not change it.
 
-What scripts may keep besides is in keepsakes.py. To add a moment, write a subclass of `Moment` in moments.py and add what it reports to expected.txt.
+To add a moment, write a subclass of `Moment` in moments.py and add what it reports to expected.txt. What else scripts may
+keep is in keepsakes.py.
 """
 import json
 import os

@@ -42,7 +42,7 @@ FACE_TO_FACE = "ColdWickBack"   # the only words in the fight for which her capt
 FIGHT_TIME = 600.0          # seconds for which a raider is lit
 CLOSE = 120.0               # to a raider in the cloud
 WATCHED = 60.0              # around the beacon
-WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
+QUIET_SPEED = 0.5
 HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
 FAREWELL_SPEED = 0.02
 # The ships that come at dawn: where from, which rock they run onto, and where they pass the beacon in the end.
@@ -381,7 +381,7 @@ def CheckWork():
     she drifts away."""
     global g_fWorkStart, g_bWorkSeen
     kSet, fNow = Systems.Quenchwater.Quenchwater1.GetSet(), MissionLib.GetTime()
-    if not MissionLib.IsPlayerNear(BEACON, WORK_DISTANCE):
+    if not MissionLib.IsPlayerNear(BEACON, Hints.WORK_DISTANCE):
         if g_fWorkStart is not None:
             Firing.EndTow()
         g_fWorkStart = None
