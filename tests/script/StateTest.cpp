@@ -78,7 +78,7 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
     struct {
         const char *value, *why;
     } const cases[] = {
-        {"open", "Hold.x cannot be saved: io.open"},
+        {"__import__('time').sleep", "Hold.x cannot be saved: time.sleep"},
         {"lambda: 0", "Hold.x cannot be saved: "},
         {"[__import__('os').system]", "Hold.x cannot be saved: posix.system"},
         {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]",

@@ -87,7 +87,7 @@ def unsaved(stage):
     stage.LimitFileSize()
     stage.Log('the disk is full; the older file stays:', Read() == whole, os.listdir('Saves'),
               [call.split('.')[-1] for call in stage.TakeCalls() if call.endswith('Save')])
-    Errand.g_kLedger = [open]
+    Errand.g_kLedger = [os.listdir]
     module.SaveToFile(FILE)
     yield 1
     stage.Log('a variable cannot be saved; the older file stays:', Read() == whole)
