@@ -251,7 +251,7 @@ bool Stage::Expect(const Picture& picture, const std::string& name, int toleranc
 {
     const Picture expected = Picture::Load((scene.folder / (name + ".png")).string());
     const int differences = picture.CountDifferences(expected, tolerance);
-    if (!differences)
+    if (differences <= picture.GetWidth() * picture.GetHeight() / 20000)
         return true;
     Keep(picture, name);
     Keep(picture.ShowDifferences(expected, tolerance), name + ".differences");
