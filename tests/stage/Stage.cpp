@@ -17,6 +17,7 @@
 #include "framework/input/RKInputManager.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
+#include "platform/HeapReserve.h"
 #include "platform/Random.h"
 #include "platform/WindowMessage.h"
 #include "platform/audio/AudioDevice.h"
@@ -30,6 +31,7 @@
 
 #include <fstream>
 #include <stdexcept>
+#include <thread>
 #include <unistd.h>
 #include <zlib.h>
 
@@ -279,6 +281,8 @@ std::size_t Stage::GetMemory() { return __sanitizer_get_current_allocated_bytes(
 #else
 std::size_t Stage::GetMemory()
 {
+    while (!HeapReserve::IsReady()) // it would go on growing
+        std::this_thread::yield();
     std::size_t all = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> all >> resident;
     return resident * static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
