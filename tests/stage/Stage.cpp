@@ -283,8 +283,8 @@ std::size_t Stage::GetMemory()
 {
     while (!HeapReserve::IsReady()) // it would go on growing
         std::this_thread::yield();
-    std::size_t all = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> all >> resident;
-    return resident * static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
+    std::size_t all = 0, resident = 0, ofFiles = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident >> ofFiles;
+    return (resident - ofFiles) * static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
 }
 #endif

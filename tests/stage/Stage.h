@@ -103,7 +103,7 @@ public:
     // -- Counts -------------------------------------------------------------------------------------------------------
 
     static int CountEngineObjects();
-    static std::size_t GetMemory(); // bytes that the process holds
+    static std::size_t GetMemory(); // bytes that the process holds, without code
     // What lives in the program, by name: objects, and of these events, timers, actions and placements; broadcast
     // handlers.
     static std::map<std::string, std::size_t> CountLiving();

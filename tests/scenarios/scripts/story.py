@@ -25,7 +25,7 @@ def play(stage):
     stage.Log('for ever is', App.INFINITE_LIFE)
     yield 1
 
-    for i in range(100000):
+    for i in range(1000):
         App.RKPoint3_GetModelForward()
     before = stage.GetMemory()
     for i in range(1000000):
