@@ -8,6 +8,7 @@ import sys
 from _pickle import Pickler, PicklingError, Unpickler
 from importlib import import_module
 from io import BufferedReader, BytesIO
+from itertools import chain
 from types import BuiltinFunctionType, FunctionType, MethodType, ModuleType
 
 import Appc
@@ -55,10 +56,15 @@ def has_hook(kind):
 
 
 def reduce_method(method):
-    """The function of a method can have another name: `GetHull` of a ship is `ShipClass_GetHull`."""
+    """Its function may have another name, as `ShipClass_GetHull` for `GetHull`, or be no method of the object's class."""
     function, owner = method.__func__, method.__self__
-    if getattr(owner, function.__name__, None) == method:
-        return getattr, (owner, function.__name__)
+    if isinstance(owner, type):
+        return method.__reduce__()
+    kind = type(owner)
+    others = (name for base in kind.__mro__ for name, value in vars(base).items() if value is function)
+    for name in chain([function.__name__], others):
+        if getattr(kind, name, None) is function:
+            return getattr, (owner, name)
     return function.__get__, (owner,)
 
 

@@ -10,6 +10,14 @@ namespace {
 
 constexpr const char* ODD_CLASSES = R"(
 import App
+class Bell:
+    def Ring(self): return 'rings'
+    def __Toll(self): return 'tolls'
+    def GetToll(self): return self.__Toll
+class Alarm(Bell):
+    def Ring(self): return 'is loud'
+    def GetRing(self): return super().Ring
+def Chime(bell): return 'chimes'
 class Delegate:
     def __init__(self, target): self.target = target
     def __getattr__(self, name): return getattr(self.target, name)
@@ -139,13 +147,16 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
 TEST_F(State, ObjectsThatCallOthersComeBack)
 {
     Run("import Hold, Odd, random; point = App.NiPoint3(3, 4, 0)\n"
-        "Hold.x = [point.Length, Odd.Delegate(point), Odd.Delegate(random.Random(5)), Odd.Loader(list), Odd.Meddler()]");
+        "Hold.x = [point.Length, Odd.Delegate(point), Odd.Delegate(random.Random(5)), Odd.Loader(list), Odd.Meddler(),\n"
+        "    Odd.Alarm().GetRing(), Odd.Bell().GetToll(), Odd.Bell()]\n"
+        "Hold.x[7].Chime = Odd.Chime.__get__(Hold.x[7])");
     const std::string saved = Save("Hold", false);
     EXPECT_EQ(Run("Hold.x[3].isLoaded"), "False"); // trying that has changed nothing
     Run("Hold.x = 0");
     EXPECT_TRUE(Load(saved));
-    EXPECT_EQ(Run("Hold.x[0](), Hold.x[1].y, Hold.x[2].random() == random.Random(5).random(), Hold.x[3].isLoaded"),
-              "(5.0, 4.0, True, True)");
+    EXPECT_EQ(Run("Hold.x[0](), Hold.x[1].y, Hold.x[2].random() == random.Random(5).random(), Hold.x[3].isLoaded,"
+                  "Hold.x[5](), Hold.x[6](), Hold.x[7].Chime()"),
+              "(5.0, 4.0, True, True, 'rings', 'tolls', 'chimes')");
     EXPECT_EQ(Run("any(Hold.x[4].answers)"), "False");
     Run("del Hold.x");
 }
