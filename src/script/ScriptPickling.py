@@ -1,7 +1,7 @@
 """How the objects of scripts come through a saved game. The program runs this text once, behind the importer's.
 
-A saved game may name whatever scripts may import. What could not be loaded again is refused when it is saved: at once, or
-after it has been tried if code of the scripts decides about it.
+A saved game may name whatever scripts may import. What could not be loaded again is refused when it is saved. Where that
+depends on code of the objects' classes, the program tries it first: see `must_be_tried`.
 """
 import copyreg
 import sys
@@ -42,6 +42,7 @@ class ScriptPickler(Pickler):
         return recipe
 
     def must_be_tried(self):
+        """Most saves need no trial, which takes longer than the rest of them."""
         return any(map(has_hook, self.kinds))
 
 
