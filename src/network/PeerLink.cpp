@@ -10,7 +10,7 @@ constexpr std::size_t MOST_NEW_ACKS = 4096, MOST_SENT_ACKS = 16384, MOST_OLD_ACK
 constexpr std::size_t MOST_MESSAGES = 255; // in a datagram
 
 // What a peer can make this machine keep until earlier messages have come: bytes, and states that are not guaranteed.
-constexpr std::size_t MOST_MEMORY = 6 << 20, MOST_UNGUARANTEED = 100;
+constexpr std::size_t MOST_MEMORY = 6 << 20, MOST_UNGUARANTEED = 4000;
 constexpr std::size_t MESSAGE_OVERHEAD = 256; // bytes of memory beside the data
 
 // A key identifies a reliable message or fragment: sequence number, fragment index and two flag bits.
@@ -304,7 +304,7 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
         rest = rest.subspan(static_cast<std::size_t>(message->GetBufferSpaceRequired()));
         if (peer == Peer::STRANGER && !peer_link::IsHandshake(*message))
             continue;
-        if (peer != Peer::HOST && !messageLimit.Take(now))
+        if (!messageLimit.Take(now))
             break;
         message->timeStamp = now;
         message->arrival = arrivals++;
@@ -321,7 +321,7 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
         if (peer != Peer::DEPARTED)
             File(std::move(message));
     }
-    if (peer != Peer::HOST && unguaranteed.size() > peer_link::MOST_UNGUARANTEED) // newer states follow the old ones
+    if (unguaranteed.size() > peer_link::MOST_UNGUARANTEED) // newer states follow the old ones
         unguaranteed.erase(unguaranteed.begin(), unguaranteed.end() - peer_link::MOST_UNGUARANTEED);
     return hasNewAcks;
 }
@@ -369,7 +369,7 @@ void PeerLink::File(std::unique_ptr<RKMessage> message)
         return;
     auto place = unguaranteed.end();
     if (message->isHighPriority)
-        place = std::ranges::find_if(unguaranteed, [](const auto& other) { return !other->isHighPriority; });
+        place = std::ranges::partition_point(unguaranteed, [](const auto& other) { return other->isHighPriority; });
     unguaranteed.insert(place, std::move(message));
 }
 

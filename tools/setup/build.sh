@@ -1,11 +1,14 @@
 # What ./play and ./check share. They source this file from the repository's top folder.
 
-# Installs what packages.txt names and this machine lacks, after one line that says what and why.
+# Installs what packages.txt names and this machine lacks, after one line that says what and why. What only tests need is
+# installed --with-tests.
 install_packages() {
     command -v dpkg-query >/dev/null || { echo "This is no Debian: tools/setup/packages.txt names what is needed."; return; }
-    local installed purpose packages package lacking why="" missing=() root=() log
+    local list installed purpose packages package lacking why="" missing=() root=() log
+    list=$(grep -v '^#' tools/setup/packages.txt)
+    [ "${1:-}" = --with-tests ] || list=$(grep -v '^for tests:' <<<"$list")
     installed=$(dpkg-query -W -f ' ${db:Status-Status}:${Package} ' \
-        $(sed -n 's/^[^#]*: //p' tools/setup/packages.txt) 2>/dev/null)
+        $(sed 's/.*: //' <<<"$list") 2>/dev/null)
     while IFS=: read -r purpose packages; do
         lacking=""
         for package in $packages; do
@@ -13,7 +16,7 @@ install_packages() {
         done
         [ -z "$lacking" ] || why+="${why:+;}$lacking $purpose"
         missing+=($lacking)
-    done < <(grep -v '^#' tools/setup/packages.txt)
+    done <<<"$list"
     [ ${#missing[@]} -gt 0 ] || return 0
 
     echo "Installing$why."
