@@ -50,10 +50,8 @@ def has_hook(kind):
     """Whether loading an object of this class runs code that may fail."""
     if issubclass(kind, BaseException):     # Its constructor may take other arguments than the exception keeps.
         return True
-    if kind in FUNCTIONS:   # stored by their names
-        return False
-    bases = [vars(base) for base in kind.__mro__ if base.__module__ not in ('App', 'builtins')]
-    return any(base.get(hook) not in (None, set_state) for base in bases for hook in LOADING_HOOKS)
+    bases = [base for base in kind.__mro__ if base.__module__ != 'App' and is_script_module(sys.modules.get(base.__module__))]
+    return any(vars(base).get(hook) not in (None, set_state) for base in bases for hook in LOADING_HOOKS)
 
 
 def reduce_method(method):
