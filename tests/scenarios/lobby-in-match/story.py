@@ -64,6 +64,8 @@ def host(stage):
     stage.PointAt(stage.FindText('Expel'), 0.5, 0.5)
     stage.Button(0, True)
     yield Shows(stage, 'Minutes left: 2')     # the list changes in the middle of the click
+    ship = Match.GetShip(Match.GetScores()[0].iNetID)
+    ship.DestroySystem(ship.GetHull())
     stage.Button(0, False)
     yield Logs(stage, 'guest: is expelled')
     stage.Log('players:', len(Match.GetScores()))
@@ -133,8 +135,12 @@ def guest(stage):
     yield from Clicks(stage, 'Nearby', 'Night watch', 'Join')
     yield Shows(stage, 'Choose a ship')
     stage.Log('a new game:', App.Game_GetCurrentGame().GetObjID() != first)
+    yield from Clicks(stage, 'Lampwright')
+    yield top.IsTacticalVisible, 5.0
+    yield from Press(stage, App.KY_ESCAPE)
     stage.Log('has joined again')
     yield Shows(stage, 'The harbour master sent you away.')
+    yield 10.0  # his ship has burnt out, but nobody offers him another one
     yield from Clicks(stage, 'OK')
     yield lambda: not App.Game_GetCurrentGame(), 5.0
     yield 1.0

@@ -42,7 +42,8 @@ def ShowPage(sPane):
     if Pieces.GetLobby().IsChatWindowActive():  # it keeps the tactical panels in view, which the page would cover
         Pieces.GetLobby().ToggleChatWindow()
     kTop, kLog = App.TopWindow_GetTopWindow(), App.HXMissionLog_GetMissionLog()
-    kLog.ProcessEvent(UIHelpers.CreateEvent(App.ET_OKAY, kLog))     # closes it, or it would cover the page and the next fight
+    if kLog.IsVisible():    # it would cover the page, and the next fight too
+        kLog.SetNotVisible()
     if kTop.IsEditModeEnabled():
         kTop.ToggleEditMode()
     MultiplayerMenus.ClearPanes()
