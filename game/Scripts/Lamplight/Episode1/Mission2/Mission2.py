@@ -40,6 +40,7 @@ LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 FACE_TO_FACE = "ColdWickBack"   # the only words in the fight for which her captain's face covers the view of it
 FIGHT_TIME = 600.0          # seconds for which a raider is lit
+CLOUD_LIGHT, WATCH_TIME = (0.36, 0.52, 0.56, 1.0), 36000.0  # what falls on the player's ship, and for how many seconds at most
 CLOSE = 120.0               # to a raider in the cloud
 WATCHED = 60.0              # around the beacon
 QUIET_SPEED = 0.5
@@ -296,6 +297,7 @@ def LeaderDies(kMission, kEvent):
 
 def CheckGoals(kMission, kEvent):
     global g_bArrived
+    LightPlayer()
     MissionLib.SlowDown(BEACON)
     if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
         for sShip in COURSES:       # they do not wait for him, but he is there when the last one has been saved
@@ -316,6 +318,13 @@ def CheckGoals(kMission, kEvent):
         GOALS[sGoal]()
     if not g_bFoundOut:
         CheckCloud()
+
+
+def LightPlayer():
+    """From her arrival on, or she would be black on black."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and App.ShipClass_GetObjectByID(Systems.Quenchwater.Quenchwater1.GetSet(), kPlayer.GetObjID()):
+        Visuals.LightUp(kPlayer, WATCH_TIME, CLOUD_LIGHT)
 
 
 def GoOn(kAction):
