@@ -320,6 +320,17 @@ def call(stage):
     yield 0.5
     stage.Log('on the view screen while the harbour speaks:', LoadBridge.GetViewScreen().GetRemoteCam().GetContainingSet().GetName())
 
+    import MissionLib
+    from Missions import Calls
+    MissionLib.StopScenes()
+    Calls.CALLERS['Corl Desmayne'] = Calls.CALLERS['Adda Thurlwick']
+    for caller, line in (('Corl Desmayne', 'ColdWickHail'), ('Adda Thurlwick', 'OatsheafHurt')):
+        MissionLib.PlayScene(MissionLib.Say(caller, line))
+        yield lambda: stage.IsPlaying(line), MINUTE
+        yield 0.5
+        room = LoadBridge.GetViewScreen().GetRemoteCam().GetContainingSet()
+        stage.Log('from the same room speaks', [name for name in Calls.CALLERS if not App.CharacterClass_GetObject(room, name).IsHidden()])
+
 
 def rescue(stage):
     """He hauls the boat aboard, and launches the probe where it finds the raiders at once."""
