@@ -1,6 +1,7 @@
 #include "bench/Goals.h"
 
 #include "platform/Format.h"
+#include "platform/HeapReserve.h"
 
 #include <benchmark/benchmark.h>
 
@@ -134,6 +135,7 @@ private:
 
 int main(int count, char** words)
 {
+    HeapReserve::Start();
     benchmark::Initialize(&count, words);
     if (benchmark::ReportUnrecognizedArguments(count, words))
         return 2;

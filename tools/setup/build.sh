@@ -35,16 +35,6 @@ install_packages() {
     return 1
 }
 
-# Suits the C library's allocator to the game. Huge pages halve the time that it takes to read its textures. Frames allocate
-# and free large blocks; kept ones spare the system from clearing their pages each time. For that, all threads share them.
-# The heap grows in steps of 64 MB, so that HeapReserve can prepare the pages ahead of the game.
-tune_memory() {
-    local malloc=glibc.malloc
-    GLIBC_TUNABLES=$malloc.hugetlb=1:$malloc.arena_max=1:$malloc.trim_threshold=1000000000:$malloc.mmap_threshold=1000000000
-    GLIBC_TUNABLES+=:$malloc.top_pad=$((64 << 20))
-    export GLIBC_TUNABLES
-}
-
 # Prints the names of all C++ sources, separated by zero bytes.
 cpp_sources() { find src tools tests bench game/source \( -name '*.h' -o -name '*.cpp' \) -print0; }
 

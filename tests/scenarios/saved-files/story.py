@@ -87,7 +87,7 @@ def unsaved(stage):
     stage.LimitFileSize()
     stage.Log('the disk is full; the older file stays:', Read() == whole, os.listdir('Saves'),
               [call.split('.')[-1] for call in stage.TakeCalls() if call.endswith('Save')])
-    for what, value in (('be saved', lambda: 0), ('be loaded again', Errand.Storm('Oriswell', 9))):
+    for what, value in (('be saved', (i for i in ())), ('be loaded again', Errand.Storm('Oriswell', 9))):
         Errand.g_kLedger = [value]
         module.SaveToFile(FILE)
         yield 1

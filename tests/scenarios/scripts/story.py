@@ -32,7 +32,7 @@ def play(stage):
               App.RKLocDBWrapperUnserialize(again, 'data/RKL/None.rkl'))
     yield 1
 
-    for i in range(1000):
+    for i in range(100000):
         App.RKPoint3_GetModelForward()
     before = stage.GetMemory()
     for i in range(1000000):
