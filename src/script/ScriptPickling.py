@@ -15,7 +15,7 @@ import Appc
 
 PLAIN_VALUES = {bool, bytes, dict, float, int, list, str, tuple}
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
-LOADING_HOOKS = {'__getattribute__', '__hash__', '__reduce__', '__reduce_ex__', '__setstate__'}
+LOADING_HOOKS = ('__getattribute__', '__hash__', '__reduce_ex__', '__setstate__')
 LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
 constants = []  # (the module's names, the constant's name, its value), as they were before the last load
 
@@ -33,25 +33,26 @@ class ScriptPickler(Pickler):
 
     def reducer_override(self, thing):
         kind = type(thing)
+        if isinstance(thing, (type, *FUNCTIONS)):   # saved by name
+            return NotImplemented
         self.kinds.add(kind)
         if kind.__getstate__ is object.__getstate__ or hasattr(kind, '__setstate__'):
             return NotImplemented
         recipe = thing.__reduce_ex__(1)
-        if not all(isinstance(state, dict) for state in recipe[2:3]):
-            raise PicklingError('%s.__getstate__ returns no dictionary, and there is no __setstate__' % kind.__name__)
+        if not all(isinstance(state, dict) and hasattr(thing, '__dict__') for state in recipe[2:3]):
+            raise PicklingError('%s needs __setstate__, as its state is no dictionary of attributes' % kind.__name__)
         return recipe
 
     def must_be_tried(self):
         """Most saves need no trial, which takes longer than the rest of them."""
-        return any(map(has_hook, self.kinds))
+        return any(map(may_fail_to_load, self.kinds))
 
 
-def has_hook(kind):
-    """Whether loading an object of this class runs code that may fail."""
-    if issubclass(kind, BaseException):     # Its constructor may take other arguments than the exception keeps.
-        return True
-    bases = [base for base in kind.__mro__ if base.__module__ != 'App' and is_script_module(sys.modules.get(base.__module__))]
-    return any(vars(base).get(hook) not in (None, set_state) for base in bases for hook in LOADING_HOOKS)
+def may_fail_to_load(kind):
+    """Objects of the game's classes come back if these leave it to the language. Those with a `__reduce__` of their own, such
+    as exceptions and sets, are made by a call of their class, whose constructor may take other arguments."""
+    return (not is_script_module(sys.modules.get(kind.__module__)) or kind.__reduce__ is not object.__reduce__ or
+            any(isinstance(getattr(kind, hook, None), FunctionType) for hook in LOADING_HOOKS))
 
 
 def reduce_method(method):

@@ -38,8 +38,13 @@ class Neighbour:
     def __hash__(self): return hash(self.name)
 class Storm(Exception):
     def __init__(self, where, strength): super().__init__(where)
+class Pair(set):
+    def __init__(self, a, b): super().__init__([a, b])
 class Tuple:
     def __getstate__(self): return 1, 2
+class Slot:
+    __slots__ = 'x'
+    def __getstate__(self): return {'x': 1}
 def Recurse(): Recurse()
 def MakeNeighbours():
     a, b = Neighbour('a'), Neighbour('b')
@@ -124,17 +129,20 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
     } const cases[] = {
         {"lambda: 0", "Hold.x cannot be saved: "},
         {"(i for i in ())", "Hold.x cannot be saved: "},
-        {"Odd.Tuple()", "Hold.x cannot be saved: Tuple.__getstate__ returns no dictionary"},
+        {"Odd.Tuple()", "Hold.x cannot be saved: Tuple needs __setstate__"},
+        {"Odd.Slot()", "Hold.x cannot be saved: Slot needs __setstate__"},
         {"Odd.MakeChain()", "Hold.x cannot be saved: maximum recursion depth"},
         {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]",
          "Hold.x cannot be saved: Wrapper serialization functions failed."},
         {"Odd.Storm('here', 9)", "x could not be loaded again: Storm.__init__() missing 1 required"},
+        {"Odd.Pair(1, 2)", "x could not be loaded again: Pair.__init__() missing 1 required"},
+        {"re.match('a', 'a')", "x could not be loaded again: object.__new__(re.Match) is not safe"},
         {"Odd.MakeNeighbours()", "x could not be loaded again: 'Neighbour' object has no attribute 'name'"},
         {"Odd.Loader(Odd.Recurse)", "x could not be loaded again: maximum recursion depth"},
         {"Odd.Loader(os.abort)", "What the scripts hold cannot be saved: "},
     };
     for (const auto& c : cases) {
-        Run(std::string("import Hold, Odd, os; Hold.x = [") + c.value + "]");
+        Run(std::string("import Hold, Odd, os, re; Hold.x = [") + c.value + "]");
         testing::internal::CaptureStderr();
         Save("Hold", false, false);
         const std::string report = testing::internal::GetCapturedStderr();
