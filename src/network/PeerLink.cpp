@@ -13,6 +13,10 @@ constexpr std::size_t MOST_MESSAGES = 255; // in a datagram
 constexpr std::size_t MOST_MEMORY = 6 << 20, MOST_UNGUARANTEED = 4000;
 constexpr std::size_t MESSAGE_OVERHEAD = 256; // bytes of memory beside the data
 
+// What a system message takes of the message limit. An honest peer sends few, and each becomes an event at once, also
+// while the game stands still.
+constexpr double SYSTEM_COST = 20;
+
 // A key identifies a reliable message or fragment: sequence number, fragment index and two flag bits.
 constexpr std::uint32_t MULTI_PART = 1u << 24, SYSTEM = 1u << 25, ANY = 1u << 26;
 static constexpr std::uint32_t Key(std::uint16_t number, std::uint8_t part, bool isMultiPart, bool isSystem)
@@ -304,7 +308,7 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
         rest = rest.subspan(static_cast<std::size_t>(message->GetBufferSpaceRequired()));
         if (peer == Peer::STRANGER && !peer_link::IsHandshake(*message))
             continue;
-        if (!messageLimit.Take(now))
+        if (!messageLimit.Take(now, message->IsSystem() ? peer_link::SYSTEM_COST : 1))
             break;
         message->timeStamp = now;
         message->arrival = arrivals++;
