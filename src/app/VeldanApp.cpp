@@ -216,7 +216,9 @@ bool VeldanApp::RunPass()
 void VeldanApp::StandStill()
 {
     AudioDevice::Update();
+    RKNetwork::HoldMessages(true);
     NetworkModule::Get().Update();
+    RKNetwork::HoldMessages(false);
     SkipElapsedTime();
     g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
     g_kVeldanModule.Draw();

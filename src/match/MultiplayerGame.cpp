@@ -13,6 +13,8 @@
 #include "match/lobby/MultiplayerWindow.h"
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
+#include "network/RateLimit.h"
+#include "platform/Clock.h"
 #include "screens/SubtitleAction.h"
 #include "screens/TopWindow.h"
 #include "ships/ShipClass.h"
@@ -170,7 +172,8 @@ void MultiplayerGame::EndMatch()
 
 void MultiplayerGame::OnIdle()
 {
-    constexpr float longestSilence = 5; // seconds
+    constexpr float longestSilence = 5;       // seconds
+    constexpr std::size_t mostObjects = 1000; // an honest match has some hundred, torpedoes included
 
     const ObjectInUse inUse(this);
     Game::OnIdle();
@@ -178,7 +181,9 @@ void MultiplayerGame::OnIdle()
     SendWorldToWaitingPlayers();
     SendStateUpdates();
 
-    const RKNetwork* const network = RKNetwork::GetCurrent();
+    RKNetwork* const network = RKNetwork::GetCurrent();
+    if (network && !network->IsHost() && GetAllObjects<PhysicsObjectClass>().size() > mostObjects)
+        network->Disconnect(); // the host fills this machine's memory
     if (TopWindow* const top = TopWindow::GetTopWindow(); top && network)
         top->ShowBadConnectionText(network->GetConnectStatus() == RKNETWORK_CONNECTED &&
                                    network->GetTimeElapsedSinceLastHostPing() > longestSilence);
@@ -195,8 +200,11 @@ bool MultiplayerGame::IsMissionRunning() const
 
 void MultiplayerGame::ShowPlayerNotice(const char* key, const RKString& name)
 {
-    constexpr float duration = 5; // seconds
+    constexpr float duration = 5;                 // seconds
+    static RateLimit noticeLimit(1, MAX_PLAYERS); // the subtitles are laid out anew for each, and nobody reads so fast
 
+    if (!noticeLimit.Take(Clock::Seconds()))
+        return;
     RKString text = g_kLocalizationManager.GetString("data/RKL/Multiplayer.rkl", key);
     text.ReplacePlaceholder(name);
     auto* const subtitle = new SubtitleAction(text);

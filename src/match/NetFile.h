@@ -74,6 +74,7 @@ private:
     std::map<std::int32_t, Exchange> exchanges; // by net ID
 
     enum class OwnCheck { AHEAD, RUNNING, OVER } ownCheck = OwnCheck::AHEAD; // of this machine, by its host
+    int requests = 0;                                                        // for checksums, that the host has sent
     std::map<std::string, std::string> received; // compiled modules by name, until the player has agreed
     std::size_t receivedBytes = 0;
 };

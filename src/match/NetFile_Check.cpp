@@ -123,7 +123,12 @@ void NetFile::SendChecksumFailure(std::int32_t netID, std::uint8_t opcode, std::
 void NetFile::ProcessDoChecksumMessage(const RKMessage& message)
 {
     constexpr std::int32_t largestAnswer = 0x20000;
+    constexpr int mostRequests = 20; // to read so many files takes time; an honest host sends a few
 
+    if (++requests > mostRequests) {
+        RKNetwork::GetCurrent()->Disconnect();
+        return;
+    }
     PeerMessage::Reader request(message);
     const std::uint8_t index = request.ReadByte();
     const std::string folder = request.ReadText(), pattern = request.ReadText();

@@ -106,11 +106,6 @@ void NetFile::BeginMatch(std::function<void()> createGame)
 
     const ObjRef<RKNetwork> network = RKNetwork::GetCurrent();
     const auto isDisconnected = [network] { return !network || !network->IsOpen(); };
-    // An honest host says nothing while he waits. What another one sends must not fill the memory.
-    const auto dropMessages = [network, isDisconnected] {
-        g_kEventManager.RemoveEventsForDestination(network, ET_NETWORK_MESSAGE_EVENT);
-        return isDisconnected();
-    };
     const auto answer = [self = ObjRef<NetFile>(this), isDisconnected, createGame](bool isAccepted) {
         if (!self || isDisconnected()) // the lobby says why
             return;
@@ -122,5 +117,5 @@ void NetFile::BeginMatch(std::function<void()> createGame)
         }
     };
     const RKNetPlayer* const host = network->GetPlayerList().GetPlayer(RKNetwork::RKNETWORK_HOST_ID);
-    PlayerQuestion::Ask(GetWarning(received, host ? host->GetNetAddress() : 0), "Accept Files", answer, dropMessages);
+    PlayerQuestion::Ask(GetWarning(received, host ? host->GetNetAddress() : 0), "Accept Files", answer, isDisconnected);
 }

@@ -10,8 +10,12 @@ constexpr std::size_t MOST_NEW_ACKS = 4096, MOST_SENT_ACKS = 16384, MOST_OLD_ACK
 constexpr std::size_t MOST_MESSAGES = 255; // in a datagram
 
 // What a peer can make this machine keep until earlier messages have come: bytes, and states that are not guaranteed.
-constexpr std::size_t MOST_MEMORY = 6 << 20, MOST_UNGUARANTEED = 100;
+constexpr std::size_t MOST_MEMORY = 6 << 20, MOST_UNGUARANTEED = 4000;
 constexpr std::size_t MESSAGE_OVERHEAD = 256; // bytes of memory beside the data
+
+// What a system message takes of the message limit. An honest peer sends few, and each becomes an event at once, also
+// while the game stands still.
+constexpr double SYSTEM_COST = 20;
 
 // A key identifies a reliable message or fragment: sequence number, fragment index and two flag bits.
 constexpr std::uint32_t MULTI_PART = 1u << 24, SYSTEM = 1u << 25, ANY = 1u << 26;
@@ -304,7 +308,7 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
         rest = rest.subspan(static_cast<std::size_t>(message->GetBufferSpaceRequired()));
         if (peer == Peer::STRANGER && !peer_link::IsHandshake(*message))
             continue;
-        if (peer != Peer::HOST && !messageLimit.Take(now))
+        if (!messageLimit.Take(now, message->IsSystem() ? peer_link::SYSTEM_COST : 1))
             break;
         message->timeStamp = now;
         message->arrival = arrivals++;
@@ -321,7 +325,7 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
         if (peer != Peer::DEPARTED)
             File(std::move(message));
     }
-    if (peer != Peer::HOST && unguaranteed.size() > peer_link::MOST_UNGUARANTEED) // newer states follow the old ones
+    if (unguaranteed.size() > peer_link::MOST_UNGUARANTEED) // newer states follow the old ones
         unguaranteed.erase(unguaranteed.begin(), unguaranteed.end() - peer_link::MOST_UNGUARANTEED);
     return hasNewAcks;
 }
@@ -369,7 +373,7 @@ void PeerLink::File(std::unique_ptr<RKMessage> message)
         return;
     auto place = unguaranteed.end();
     if (message->isHighPriority)
-        place = std::ranges::find_if(unguaranteed, [](const auto& other) { return !other->isHighPriority; });
+        place = std::ranges::partition_point(unguaranteed, [](const auto& other) { return other->isHighPriority; });
     unguaranteed.insert(place, std::move(message));
 }
 

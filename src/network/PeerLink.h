@@ -17,11 +17,10 @@
 // It knows no socket, clock or player: seconds and bytes go in, bytes and messages come out.
 class PeerLink {
 public:
-    // How far the other side is trusted with this machine's memory and attention.
+    // Nobody on the other side can flood this machine, and some get less of its attention.
     enum class Peer {
         STRANGER, // has not been admitted: only a connect request and a disconnect are kept
-        PLAYER,   // who cannot flood this machine
-        HOST,     // whose world this machine shows: all that he sends is read
+        PLAYER,   // or the host
         DEPARTED, // has left or was thrown out: messages are acknowledged, so that the resends stop, and dropped
     };
     static constexpr std::size_t MAX_SENDS_PENDING = 32768;
@@ -109,7 +108,7 @@ private:
     std::deque<std::unique_ptr<RKMessage>> sends;        // new ones
     std::deque<std::unique_ptr<RKMessage>> unguaranteed; // received
     float sendTimeout = 360;                             // seconds
-    RateLimit messageLimit{4000, 2000};                  // what is read of a player
+    RateLimit messageLimit{4000, 4000};                  // what is read
 
     // The resend timers: those still running, and those that have expired. Entries of acknowledged messages are dropped
     // lazily.

@@ -98,6 +98,8 @@ class RKNetwork : public RKEventHandlerObject {
     std::int32_t SetSendTimeout(float seconds);
     // The game's messages that are due. `Update` makes events of them, so there is rarely one left.
     std::unique_ptr<RKMessage> GetNextMessage();
+    // While the program stands still, the game's messages of all networks wait in their connections, which limit them.
+    static void HoldMessages(bool on) { areMessagesHeld = on; }
     RKMessage* GetUrgentMessage() const; // the next one when it overtakes all others, else null; it stays
 
     bool AddGroup(std::unique_ptr<RKNetGroup>& group); // false, with the group left, when there is one of that name
@@ -193,6 +195,7 @@ private:
     void WriteProfile() const;
 
     static RKNetworkListType all;
+    static inline bool areMessagesHeld = false;
 
     std::int32_t status = RKNETWORK_ERROR_NOT_CONNECTED;
     std::int32_t localID = RKNETWORK_INVALID_ID;

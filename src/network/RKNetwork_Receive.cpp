@@ -44,7 +44,6 @@ void RKNetwork::Receive(const Datagram& datagram, bool isOwn)
     if (sender->GetNetID() == RKNETWORK_HOST_ID)
         lastHeardFromHost = now;
     const PeerLink::Peer peer = sender->isDisconnected                       ? PeerLink::Peer::DEPARTED
-                                : isOwn || !isHost                           ? PeerLink::Peer::HOST
                                 : sender->GetNetID() == RKNETWORK_INVALID_ID ? PeerLink::Peer::STRANGER
                                                                              : PeerLink::Peer::PLAYER;
     if (!sender->link.Receive(std::span(datagram.bytes).subspan(1), now, arrivals, peer))
@@ -74,7 +73,7 @@ RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
 // says too much has to wait, or the others' connections would be busy with him alone.
 bool RKNetwork::CanDeliverFrom(RKNetPlayer& player, double now) const
 {
-    return player.GetNetID() != RKNETWORK_INVALID_ID &&
+    return !areMessagesHeld && player.GetNetID() != RKNETWORK_INVALID_ID &&
            (!isHost || player.GetNetID() == localID || player.receiveLimit.HasRoom(now));
 }
 

@@ -43,15 +43,16 @@ struct Pair {
     Line lines[2]; // from the end of that number
     double now = 0;
     std::uint32_t arrivals = 0;
+    int datagrams = 1; // that each end sends in a tick
 
     void Tick()
     {
         now += TICK;
-        for (int i = 0; i < 2; ++i) {
+        for (int i = 0; i < 2 * datagrams; ++i) {
             std::vector<std::uint8_t> datagram(DATAGRAM - 1);
-            datagram.resize(ends[i].Build(datagram, now));
+            datagram.resize(ends[i % 2].Build(datagram, now));
             if (!datagram.empty())
-                lines[i].Send(datagram, now);
+                lines[i % 2].Send(datagram, now);
         }
         for (int i = 0; i < 2; ++i) {
             auto& underway = lines[i].underway;
@@ -85,11 +86,12 @@ TEST(PeerLink, BringsEverythingOnceAndInOrder)
     }
 }
 
-// More than the numbers reach at once: the sender waits for the other side.
+// More than the numbers reach at once, and faster than the other side reads: the sender waits for it.
 TEST(PeerLink, SurvivesAFlood)
 {
     constexpr std::uint32_t COUNT = 22000;
     Pair pair;
+    pair.datagrams = 10;
     pair.lines[0].lost = pair.lines[1].lost = 0.1;
     for (std::uint32_t i = 0; i < COUNT; ++i)
         ASSERT_EQ(pair.ends[0].Queue(Numbered(i, 4), DATAGRAM), RKNETWORK_OKAY);
@@ -166,6 +168,33 @@ TEST(PeerLink, KeepsOnlySoMuchOfWhatCannotBeDelivered)
     EXPECT_LT(kept, 5000);
     EXPECT_TRUE(receive(0, false));
     EXPECT_TRUE(link.TakeNextMessage());
+}
+
+// States that nobody takes, as while a connection is made or a question is open. A machine that has stood still for
+// seconds reads all that has come meanwhile.
+TEST(PeerLink, KeepsTheStatesOfSecondsButNoFlood)
+{
+    PeerLink link;
+    std::uint32_t arrivals = 0;
+    const auto receive = [&](int datagrams, std::uint8_t messages, double now) {
+        std::vector<std::uint8_t> datagram(DATAGRAM, 0);
+        datagram[0] = messages;
+        for (std::size_t i = 0, at = 1; i < messages; ++i)
+            at += static_cast<std::size_t>(Numbered(7, 4, false)->Serialize(std::span(datagram).subspan(at)));
+        for (int i = 0; i < datagrams; ++i)
+            link.Receive(datagram, now, arrivals);
+    };
+    const auto take = [&] {
+        int count = 0;
+        while (link.TakeNextMessage())
+            ++count;
+        return count;
+    };
+    receive(300, 13, 1);
+    EXPECT_EQ(take(), 300 * 13);
+    for (double now = 2; now < 12; now += TICK)
+        receive(94, 70, now);
+    EXPECT_LE(take(), 5000);
 }
 
 // Whatever somebody sends, nothing breaks, and what is meant for the game is no longer than the datagram.

@@ -76,14 +76,17 @@ def IsRoundOver():
 
 
 def NeedsShip():
-    return bool(g_kRules and App.g_kVeldanModule.IsClient() and not IsRoundOver() and not App.Game_GetCurrentPlayer())
+    """Who is cut off from the match has no name in it any more, and reads why."""
+    kNetwork = App.g_kVeldanModule.GetNetwork()
+    return bool(g_kRules and App.g_kVeldanModule.IsClient() and not IsRoundOver() and not App.Game_GetCurrentPlayer() and
+                kNetwork and kNetwork.GetName())
 
 
 def ChooseShip(sClass, eTeam=App.TEAM_NONE):
     """Returns the player's new ship, or None if he may not have one now."""
     global g_bShipOffered
     kNetwork = App.g_kVeldanModule.GetNetwork()
-    if not NeedsShip() or not kNetwork or not kNetwork.GetName() or sClass not in SHIPS:
+    if not NeedsShip() or sClass not in SHIPS:
         return None
     if HasTeams():
         eTeam = eTeam if eTeam in TEAMS else TEAMS[0]

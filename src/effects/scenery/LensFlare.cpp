@@ -4,7 +4,11 @@
 #include "framework/objects/Record.h"
 #include "world/sets/SetClass.h"
 
-LensFlare* LensFlare::Create(SetClass* set) { return flares.emplace_back(new LensFlare(set)).get(); }
+LensFlare* LensFlare::Create(SetClass* set)
+{
+    std::erase_if(flares, [](const auto& flare) { return flare->set.IsGone(); });
+    return flares.emplace_back(new LensFlare(set)).get();
+}
 
 LensFlare::LensFlare(SetClass* set_) : set(set_)
 {

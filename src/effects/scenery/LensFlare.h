@@ -10,8 +10,8 @@ class Record;
 // A row of glowing discs on the line from a bright source through the middle of the view. Scripts create one for a set,
 // give it a source and elements, and call `Build`.
 //
-// All flares belong to one list and live until the mission ends, even in a set that outlives the mission. Scripts
-// cannot delete one.
+// All flares belong to one list and live until the mission ends, even in a set that outlives the mission. Those of a
+// set that has gone are deleted with the next new one. Scripts cannot delete any.
 class LensFlare {
 public:
     static constexpr ClassRecord ms_RTTI{{"LensFlare", nullptr}};

@@ -32,7 +32,7 @@ public:
             if (length < 2)
                 continue;
             cipher.Decrypt(received.subspan(1));
-            link.Receive(received.subspan(1), Clock::Seconds(), arrivals, PeerLink::Peer::HOST);
+            link.Receive(received.subspan(1), Clock::Seconds(), arrivals);
         }
         while (const std::unique_ptr<RKMessage> message = link.TakeNextSystemMessage()) {
             SystemContent content;

@@ -41,8 +41,13 @@ def ShowPage(sPane):
         App.TopWindow_GetTopWindow().ToggleOptionsMenu()
     if Pieces.GetLobby().IsChatWindowActive():  # it keeps the tactical panels in view, which the page would cover
         Pieces.GetLobby().ToggleChatWindow()
+    kTop, kLog = App.TopWindow_GetTopWindow(), App.HXMissionLog_GetMissionLog()
+    if kLog.IsVisible():    # it would cover the page, and the next fight too
+        kLog.SetNotVisible()
+    if kTop.IsEditModeEnabled():
+        kTop.ToggleEditMode()
     MultiplayerMenus.ClearPanes()
-    App.TopWindow_GetTopWindow().MoveToFront(Pieces.GetLobby())
+    kTop.MoveToFront(Pieces.GetLobby())
     Pieces.GetLobby().SetVisible()
     ShowScores()
     return Pieces.ShowPane(sPane)
