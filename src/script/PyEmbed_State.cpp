@@ -114,7 +114,7 @@ static bool IsNextNumber()
 }
 
 // Code of the scripts may run while their objects are loaded, and fail. So this loads them in a copy of the process:
-// whatever such code changes ends with the copy, and so does a crash or an endless loop.
+// whatever such code changes ends with the copy, and so does an endless loop or a crash. A crash leaves its report.
 static bool TryToLoad(PyObject* text, std::int32_t count)
 {
     constexpr unsigned mostSeconds = 10;
@@ -123,7 +123,7 @@ static bool TryToLoad(PyObject* text, std::int32_t count)
     if (copy != 0) {
         PyOS_AfterFork_Parent();
         int status = 0; // of a copy that the system refuses
-        while (waitpid(copy, &status, 0) < 0 && errno == EINTR)
+        while (copy > 0 && waitpid(copy, &status, 0) < 0 && errno == EINTR)
             ;
         if (WIFSIGNALED(status))
             PySys_WriteStderr("What the scripts hold cannot be saved: to load it again takes too long, or crashes.\n");

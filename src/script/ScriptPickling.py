@@ -8,7 +8,6 @@ import sys
 from _pickle import Pickler, PicklingError, Unpickler
 from importlib import import_module
 from io import BufferedReader, BytesIO
-from itertools import chain
 from types import BuiltinFunctionType, FunctionType, MethodType, ModuleType
 
 import Appc
@@ -60,10 +59,8 @@ def reduce_method(method):
     function, owner = method.__func__, method.__self__
     if isinstance(owner, type):
         return method.__reduce__()
-    kind = type(owner)
-    others = (name for base in kind.__mro__ for name, value in vars(base).items() if value is function)
-    for name in chain([function.__name__], others):
-        if getattr(kind, name, None) is function:
+    for name in dir(type(owner)):
+        if getattr(type(owner), name, None) is function:
             return getattr, (owner, name)
     return function.__get__, (owner,)
 
