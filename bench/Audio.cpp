@@ -4,6 +4,7 @@
 
 #include "bench/Require.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <vector>
 

@@ -13,6 +13,7 @@
 
 #include "bench/Require.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace {

@@ -1,6 +1,7 @@
 #include "bench/Goals.h"
 
 #include "platform/Format.h"
+#include "platform/HeapReserve.h"
 
 #include <benchmark/benchmark.h>
 
@@ -26,6 +27,15 @@ std::string FormatFigure(std::string_view counter, double value)
     return counter.empty() || counter.ends_with("_time") ? FormatTime(value) : Format("%.6g   ", value);
 }
 
+// Empty if the benchmark has run. The library has renamed the member in version 1.8.
+template <class Run> const std::string& GetError(const Run& run)
+{
+    if constexpr (requires { run.skip_message; })
+        return run.skip_message;
+    else
+        return run.error_message;
+}
+
 // Prints each figure beside its goal, and at the end those that missed it once more. A missed goal is no failure,
 // because the figures depend on the machine.
 class GoalReporter : public benchmark::BenchmarkReporter {
@@ -43,8 +53,8 @@ public:
             if (run.run_type != Run::RT_Iteration)
                 continue;
             const std::string name = GetName(run);
-            if (run.error_occurred) {
-                std::printf("%-44s FAILED: %s\n", name.c_str(), run.error_message.c_str());
+            if (const std::string& error = GetError(run); !error.empty()) {
+                std::printf("%-44s FAILED: %s\n", name.c_str(), error.c_str());
                 continue;
             }
             times[name] = GetSeconds(run);
@@ -125,6 +135,7 @@ private:
 
 int main(int count, char** words)
 {
+    HeapReserve::Start();
     benchmark::Initialize(&count, words);
     if (benchmark::ReportUnrecognizedArguments(count, words))
         return 2;

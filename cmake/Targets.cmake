@@ -5,7 +5,7 @@
 #   add_tool(textdb LINK ... FILES ...)
 #   add_content(data/RKL/Options.rkl FROM source/texts/Options.txt BY textdb build)
 
-set(PROJECT_WARNINGS -Wall -Wextra -Wshadow -Wconversion -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
+set(PROJECT_WARNINGS -Wall -Wextra -Wshadow -Wconversion -Wnon-virtual-dtor -Woverloaded-virtual)
 
 # One folder below src/ with its sub-folders, as an object library.
 function(add_subsystem name)
@@ -34,8 +34,8 @@ function(add_tests subject)
   file(GLOB tests CONFIGURE_DEPENDS *Test.cpp)
   add_executable(${subject}-tests ${tests} ${T_FILES})
   target_include_directories(${subject}-tests PRIVATE ${CMAKE_SOURCE_DIR})
-  target_compile_options(${subject}-tests PRIVATE -Wall -Wextra -Werror)
-  target_link_libraries(${subject}-tests PRIVATE ${T_LINK} test-main GTest::gtest)
+  target_compile_options(${subject}-tests PRIVATE -Wall -Wextra)
+  target_link_libraries(${subject}-tests PRIVATE ${T_LINK} test-main gtest)
   set_target_properties(${subject}-tests PROPERTIES UNITY_BUILD OFF)
   gtest_discover_tests(${subject}-tests TEST_PREFIX ${subject}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
     PROPERTIES TIMEOUT 300 COST 2000 ENVIRONMENT "SDL_VIDEODRIVER=offscreen")

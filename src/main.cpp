@@ -1,5 +1,6 @@
 #include "app/VeldanApp.h"
 #include "framework/texts/RKConfigMapping.h"
+#include "platform/HeapReserve.h"
 #include "platform/debug/CrashReport.h"
 #include "platform/files/FolderLock.h"
 
@@ -7,6 +8,7 @@
 
 int main(int count, char** words)
 {
+    HeapReserve::Start();
     const CrashReport crashReport;
     const FolderLock lock;
     if (!lock.IsHeld()) {

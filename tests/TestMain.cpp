@@ -1,3 +1,5 @@
+#include "platform/HeapReserve.h"
+
 #include <gtest/gtest.h>
 
 #include <cstdio>
@@ -27,6 +29,7 @@ class SuiteSetUpMustSucceed : public testing::EmptyTestEventListener {
 
 int main(int count, char** words)
 {
+    HeapReserve::Start();
     testing::InitGoogleTest(&count, words);
     testing::UnitTest::GetInstance()->listeners().Append(new SuiteSetUpMustSucceed);
     return RUN_ALL_TESTS();

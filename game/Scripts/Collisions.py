@@ -1,5 +1,8 @@
 """What a collision costs a ship. The program's own blow would cripple a cruiser at the least bump, so `loadspacehelper` turns it
-off for all ships. This one follows the energy: a bump leaves a scratch, and full speed into a station is the end."""
+off for all ships. This one follows the energy: a bump leaves a scratch, and full speed into a station is the end.
+
+`DisableCollisionDamage` is about the program's blow, and does not spare a ship this one. `SetHurtable(0)` does, and spares her that
+of weapons, too."""
 import App
 from loadspacehelper import AllSubsystems
 

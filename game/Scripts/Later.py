@@ -6,8 +6,9 @@ def Call(fSeconds, fnStep, *tArguments):
     """Calls a function of a script, whose first argument is the action that does it. Returns the ID for Cancel."""
     kCall = App.RKSequence_Create()
     kCall.AppendAction(App.RKScriptAction_Create(fnStep.__module__, fnStep.__name__, *tArguments), fSeconds)
-    kCall.Play()
-    return kCall.GetObjID()
+    iCall = kCall.GetObjID()
+    kCall.Play()    # without a delay, this is the call, and then the sequence has gone
+    return iCall
 
 
 def Cancel(iCall):

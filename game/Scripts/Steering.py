@@ -140,11 +140,11 @@ def Intercept(kTop, kEvent):
     if not kSet:
         return
     kDestination = kPlayer.GetTarget() or FindGoal(kSet)
-    if not kDestination or IsTowing(kPlayer, kDestination):
+    bEnemy = bool(kDestination) and Targeting.IsEnemy(kDestination)
+    if not kDestination or IsTowing(kPlayer, kDestination) and not bEnemy:
         Officers.Say("Helm", "WheelYes")
         return
     Officers.Say("Helm", "WheelChase")
-    bEnemy = Targeting.IsEnemy(kDestination)
     if bEnemy:
         Camera.StandIn(Camera.SPACE, "Target")
     kAI = App.PlainAI_Create(kPlayer, INTERCEPT)
@@ -173,9 +173,13 @@ def IsTowing(kPlayer, kObject):
 
 
 def TowBegan(kTop, kEvent):
-    """The helm would turn after its target for ever, since what hangs on the beam turns with the ship."""
+    """An enemy is held instead of towed, so that the helm can go on fighting him. After anything else on the beam it would turn for ever,
+    since that turns with the ship."""
     kPlayer, kTowed = App.Game_GetCurrentPlayer(), App.ObjectClass_Cast(kEvent.GetObjPtr())
     if not Camera.IsPlayer(kEvent.GetDestination()):
+        return
+    if kTowed and Targeting.IsEnemy(kTowed):
+        kPlayer.GetTractorBeamSystem().SetMode(App.TractorBeamSystem.TBS_HOLD)
         return
     if kTowed and IsIntercepting(kPlayer) and kPlayer.GetAI().GetScriptInstance().sTarget == kTowed.GetName():
         CancelIntercept(kPlayer)

@@ -126,11 +126,12 @@ def RemoveSmoke(kAction, iSmoke):
 
 # -- Light --------------------------------------------------------------------------------------------------------------------
 
-def LightUp(kShip, fSeconds):
-    """Shines on that ship alone for so long, so that a film also shows one who is dark and far from the sun."""
+def LightUp(kShip, fSeconds, tLight=FILM_LIGHT):
+    """Shines on that ship alone for so long, so that a film also shows one who is dark and far from the sun. Calling this again meanwhile
+    changes nothing."""
     kSet, sLight = kShip.GetContainingSet(), "Light on " + kShip.GetName()
     if not kSet.GetLight(sLight):
-        kSet.CreateAmbientLight(*FILM_LIGHT, sLight)
+        kSet.CreateAmbientLight(*tLight, sLight)
         kSet.GetLight(sLight).AddIlluminatedObject(kShip)
         PutOutInTime(None, kSet.GetName(), sLight, kShip.GetObjID(), App.g_kVeldanModule.GetGameTime() + fSeconds)
 

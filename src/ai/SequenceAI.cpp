@@ -46,7 +46,9 @@ SequenceAI::UpdateStatus SequenceAI::RunPass(double deadline, bool doubleCheck)
         return US_ACTIVE;
     if (hasDormantChild)
         return US_DORMANT;
-    return doubleCheck ? RunPass(deadline, false) : US_DONE;
+    if (doubleCheck)
+        return RunPass(deadline, false);
+    return loopsLeft < 0 && GetChildCount() > 0 ? US_ACTIVE : US_DONE;
 }
 
 void SequenceAI::Select(std::int32_t index)

@@ -5,7 +5,7 @@
 // Runs its children one after another. When a child is done, the next one starts in the same update.
 //
 // An update steps each child at most once. If all of them end within one update, the sequence is done even if it has
-// loops left; `SetDoubleCheckAllDone` grants it a second pass.
+// loops left, unless it is endless; `SetDoubleCheckAllDone` grants it a second pass.
 class SequenceAI final : public ContainerAI {
     NI_CLASS(SequenceAI, ArtificialIntelligence)
     using ContainerAI::ContainerAI;

@@ -11,19 +11,21 @@
 #include "script/RKPythonModule.h"
 #include "script/sandbox/SecureLevel.h"
 
+#include <cerrno>
 #include <optional>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <utility>
 #include <vector>
 
 namespace {
 
-// The save or load that is going on.
+// The save or load that is going on. It ends with the first failure.
 struct Pass {
     ScriptRef pickler;      // when saving
     ScriptRef unpickler;    // when loading
     std::int32_t start = 0; // saving: where the stream says where the block is; loading: where the block is
     std::int32_t count = 0; // of objects so far
-    bool failed = false;    // reported already
 };
 
 } // namespace
@@ -50,13 +52,15 @@ static bool Report(const std::string& what)
     return false;
 }
 
-static bool FailLoad()
+static bool Fail(const std::string& what)
 {
-    if (!std::exchange(pass->failed, true))
-        Report("The state of the scripts cannot be loaded");
+    if (std::exchange(pass, std::nullopt))
+        Report(what);
     PyErr_Clear();
     return false;
 }
+
+static bool FailLoad() { return Fail("The state of the scripts cannot be loaded"); }
 
 static bool RunPostPassCallbacks(RKFileStream& stream)
 {
@@ -66,16 +70,24 @@ static bool RunPostPassCallbacks(RKFileStream& stream)
     return ok;
 }
 
+// These two may run code of the scripts, such as `__getstate__`. Meanwhile the pass has no pickler, so it refuses all
+// that such code could ask of it.
 static bool Dump(PyObject* object)
 {
     static const ScriptName dump("dump");
-    return object && ScriptRef::Take(PyObject_CallMethodOneArg(pass->pickler.Get(), dump.Get(), object));
+    const ScriptRef pickler = std::exchange(pass->pickler, {});
+    const bool ok = object && ScriptRef::Take(PyObject_CallMethodOneArg(pickler.Get(), dump.Get(), object));
+    pass->pickler = pickler;
+    return ok;
 }
 
 static ScriptRef Load()
 {
     static const ScriptName load("load");
-    return ScriptRef::Take(PyObject_CallMethodNoArgs(pass->unpickler.Get(), load.Get()));
+    const ScriptRef unpickler = std::exchange(pass->unpickler, {});
+    ScriptRef object = ScriptRef::Take(PyObject_CallMethodNoArgs(unpickler.Get(), load.Get()));
+    pass->unpickler = unpickler;
+    return object;
 }
 
 // The error, if any, is left to the caller, who knows what the object was.
@@ -101,6 +113,40 @@ static bool IsNextNumber()
     return false;
 }
 
+// Code of the scripts may run while their objects are loaded, and fail. So this loads them in a copy of the process:
+// whatever such code changes ends with the copy, and so does a crash or an endless loop.
+static bool TryToLoad(PyObject* text, std::int32_t count)
+{
+    constexpr unsigned mostSeconds = 10;
+    PyOS_BeforeFork();
+    const pid_t copy = fork();
+    if (copy != 0) {
+        PyOS_AfterFork_Parent();
+        int status = 0; // of a copy that the system refuses
+        while (waitpid(copy, &status, 0) < 0 && errno == EINTR)
+            ;
+        if (WIFSIGNALED(status))
+            PySys_WriteStderr("What the scripts hold cannot be saved: to load it again takes too long, or crashes.\n");
+        return status == 0;
+    }
+    alarm(mostSeconds);
+    PyOS_AfterFork_Child();
+    pass = Pass{ScriptRef(), CallHostScript("ScriptUnpickler", text)};
+    ScriptRef before; // a variable's name comes before its value
+    for (std::int32_t i = 0; i < count; ++i) {
+        Load(); // its number
+        ScriptRef object = Load();
+        if (!object) {
+            const bool isVariable = before && PyUnicode_Check(before.Get());
+            Report(Format("%s could not be loaded again",
+                          isVariable ? PyUnicode_AsUTF8(before.Get()) : "A script object"));
+            _exit(EXIT_FAILURE);
+        }
+        before = std::move(object);
+    }
+    _exit(EXIT_SUCCESS);
+}
+
 static PyObject* NamesOf(PyObject* module)
 {
     return module && PyModule_Check(module) ? PyModule_GetDict(module) : nullptr;
@@ -108,6 +154,8 @@ static PyObject* NamesOf(PyObject* module)
 
 bool PyEmbed_StartSave(RKFileStream& stream)
 {
+    if (pass)
+        return false;
     const SecureScope secure;
     RKPythonModule::Get().CollectAll(); // unreachable cycles are not part of the game
     pass = Pass{CallHostScript("ScriptPickler"), ScriptRef(), stream.GetPos()};
@@ -134,6 +182,9 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
         PyEmbed_CheckError();
         return false;
     }
+    if (ScriptRef::Take(PyObject_CallMethod(done.pickler.Get(), "must_be_tried", nullptr)).Get() != Py_False &&
+        !TryToLoad(text.Get(), done.count))
+        return false;
     const std::int32_t end = stream.GetPos();
     stream.Seek(done.start, RKFileStream::FROM_START);
     stream.WriteLong(end);
@@ -146,8 +197,9 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
 
 bool PyEmbed_StartLoad(RKFileStream& stream)
 {
+    if (pass)
+        return false;
     const SecureScope secure;
-    pass.reset();
     const std::int32_t block = stream.ReadLong(), back = stream.GetPos();
     if (block == 0 && !stream.GetError())
         return false;
@@ -164,9 +216,7 @@ bool PyEmbed_StartLoad(RKFileStream& stream)
     if (pass->unpickler)
         return true;
     PyErr_SetString(PyExc_ValueError, "it is damaged");
-    FailLoad();
-    pass.reset();
-    return false;
+    return FailLoad();
 }
 
 bool PyEmbed_FinishLoad(RKFileStream& stream)
@@ -175,7 +225,7 @@ bool PyEmbed_FinishLoad(RKFileStream& stream)
         return false;
     const SecureScope secure;
     // The block follows what has been read; else that was something different from what had been saved.
-    const bool ok = !pass->failed && ((stream.GetPos() == pass->start && IsNextNumber()) || FailLoad());
+    const bool ok = (stream.GetPos() == pass->start && IsNextNumber()) || FailLoad();
     pass.reset();
     return ok;
 }
@@ -193,12 +243,12 @@ bool PyEmbed_SerializeObject(PyObject* object, RKFileStream& stream)
     if (!pass || !pass->pickler || !object)
         return false;
     const SecureScope secure;
-    return Save(object, stream) || Report("A script object cannot be saved");
+    return Save(object, stream) || Fail("A script object cannot be saved");
 }
 
 ScriptRef PyEmbed_UnserializeObject(RKFileStream& stream)
 {
-    if (!pass || !pass->unpickler || pass->failed)
+    if (!pass || !pass->unpickler)
         return {};
     const SecureScope secure;
     postPassCallbacks.clear();
@@ -248,7 +298,7 @@ bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainV
         stream.WriteChar(1);
         const ScriptRef value = ScriptRef::Share(PyDict_GetItemWithError(globals, global));
         ok = (Save(global, stream) && value && Save(value.Get(), stream)) ||
-             Report(Format("%s.%s cannot be saved", name, PyUnicode_AsUTF8(global)));
+             Fail(Format("%s.%s cannot be saved", name, PyUnicode_AsUTF8(global)));
     }
     stream.WriteChar(0);
     return ok;
@@ -256,7 +306,7 @@ bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainV
 
 bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream)
 {
-    if (!pass || !pass->unpickler || pass->failed || !name)
+    if (!pass || !pass->unpickler || !name)
         return false;
     static int calls = 0;
     DebugOutput(Format("Python unserializing %s, object number %d\n", name, calls++));

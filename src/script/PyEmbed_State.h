@@ -13,17 +13,18 @@ class RKFileStream;
 // into one block at the end of the stream: an object that two records share comes back as one. The records stay in
 // stream order and the pickle counts along, so a block that does not belong to its stream is noticed.
 //
-// All this happens between a start and a finish. A pickle is a program: it may call any class or function of the game's
-// modules. ScriptPickling.py has the rule for names.
+// All this happens between a start and a finish, or a failure, after which the next pass can start. Scripts may call
+// the same functions: while a pass is open, another cannot start. A pickle is a program: it may call whatever scripts
+// may import.
 
-// A pass that an earlier, failed save left open is dropped.
 bool PyEmbed_StartSave(RKFileStream& stream);
+// Also false when scripts hold what could not be loaded again.
 bool PyEmbed_FinishSave(RKFileStream& stream);
 // Also false, silently, for a stream without script state.
 bool PyEmbed_StartLoad(RKFileStream& stream);
 bool PyEmbed_FinishLoad(RKFileStream& stream);
 bool PyEmbed_IsPassOpen();
-void PyEmbed_DropPass(); // ends one that has failed; does nothing if none is open
+void PyEmbed_DropPass(); // does nothing if none is open
 
 // One object of a record; false when it cannot be saved, which has been reported.
 bool PyEmbed_SerializeObject(_object* object, RKFileStream& stream);

@@ -43,6 +43,15 @@ class ScriptLoader(SourceFileLoader):
             raise OSError('no module at ' + path)
         return data
 
+    def exec_module(self, module):
+        try:
+            super().exec_module(module)
+        except ImportError as error:
+            # A region goes on without its `_S` module: it takes every ImportError to mean that there is none.
+            if module.__name__.endswith('_S'):
+                print('%s cannot be imported: %s' % (module.__name__, error), file=sys.stderr)
+            raise
+
 
 class ReceivedFinder:
     """Finds received modules that the player himself does not have, and the folders that they would lie in."""

@@ -1,28 +1,23 @@
 """How the objects of scripts come through a saved game. The program runs this text once, behind the importer's.
 
-A saved game names classes and functions of the game's modules and of `App`, and the plain types of the language. Anything
-else is refused when it is saved, so that what has been saved can be loaded.
+A saved game may name whatever scripts may import. What could not be loaded again is refused when it is saved. Where that
+depends on code of the objects' classes, the program tries it first: see `must_be_tried`.
 """
-from _pickle import Pickler, PicklingError, Unpickler, UnpicklingError
+import copyreg
+import sys
+from _pickle import Pickler, PicklingError, Unpickler
 from importlib import import_module
 from io import BufferedReader, BytesIO
-from types import BuiltinFunctionType, FunctionType, ModuleType
+from itertools import chain
+from types import BuiltinFunctionType, FunctionType, MethodType, ModuleType
 
 import Appc
 
-PLAIN_MODULES = {'builtins', 'collections', 'copyreg', '_codecs'}
 PLAIN_VALUES = {bool, bytes, dict, float, int, list, str, tuple}
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
+LOADING_HOOKS = ('__getattribute__', '__hash__', '__reduce_ex__', '__setstate__')
 LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
 constants = []  # (the module's names, the constant's name, its value), as they were before the last load
-
-
-def is_game_module(name):
-    return name in ('App', 'Appc', '__main__') or is_script_name(name)
-
-
-def may_name(module):
-    return module in PLAIN_MODULES or is_game_module(module)
 
 
 class ScriptPickler(Pickler):
@@ -30,15 +25,50 @@ class ScriptPickler(Pickler):
 
     def __init__(self):
         self.text = BytesIO()
+        self.kinds = set()
         super().__init__(self.text, 1, fix_imports=False)
 
     def get_text(self):
         return self.text.getvalue()
 
     def reducer_override(self, thing):
-        if isinstance(thing, (type, *FUNCTIONS)) and thing.__module__ and not may_name(thing.__module__):
-            raise PicklingError('%s.%s does not belong to the game' % (thing.__module__, thing.__qualname__))
-        return NotImplemented
+        kind = type(thing)
+        if isinstance(thing, (type, *FUNCTIONS)):   # saved by name
+            return NotImplemented
+        self.kinds.add(kind)
+        if kind.__getstate__ is object.__getstate__ or hasattr(kind, '__setstate__'):
+            return NotImplemented
+        recipe = thing.__reduce_ex__(1)
+        if not all(isinstance(state, dict) and hasattr(thing, '__dict__') for state in recipe[2:3]):
+            raise PicklingError('%s needs __setstate__, as its state is no dictionary of attributes' % kind.__name__)
+        return recipe
+
+    def must_be_tried(self):
+        """Most saves need no trial, which takes longer than the rest of them."""
+        return any(map(may_fail_to_load, self.kinds))
+
+
+def may_fail_to_load(kind):
+    """Objects of the game's classes come back if these leave it to the language. Those with a `__reduce__` of their own, such
+    as exceptions and sets, are made by a call of their class, whose constructor may take other arguments."""
+    return (not is_script_module(sys.modules.get(kind.__module__)) or kind.__reduce__ is not object.__reduce__ or
+            any(isinstance(getattr(kind, hook, None), FunctionType) for hook in LOADING_HOOKS))
+
+
+def reduce_method(method):
+    """Its function may have another name, as `ShipClass_GetHull` for `GetHull`, or be no method of the object's class."""
+    function, owner = method.__func__, method.__self__
+    if isinstance(owner, type):
+        return method.__reduce__()
+    kind = type(owner)
+    others = (name for base in kind.__mro__ for name, value in vars(base).items() if value is function)
+    for name in chain([function.__name__], others):
+        if getattr(kind, name, None) is function:
+            return getattr, (owner, name)
+    return function.__get__, (owner,)
+
+
+copyreg.pickle(MethodType, reduce_method)
 
 
 class ScriptUnpickler(Unpickler):
@@ -46,9 +76,15 @@ class ScriptUnpickler(Unpickler):
         super().__init__(BufferedReader(BytesIO(text)))    # It reads ahead from this one, which takes half the time.
 
     def find_class(self, module, name):
-        if not may_name(module):
-            raise UnpicklingError('%s.%s does not belong to the game' % (module, name))
-        return getattr(import_module(module), name)
+        found = getattr(import_module(module), name)
+        if isinstance(found, type) and hasattr(found, '__getattr__') and not hasattr(found, '__setstate__'):
+            found.__setstate__ = set_state
+        return found
+
+
+def set_state(self, state):
+    """For classes with `__getattr__`: one that asks another attribute whom to ask would never end in an empty object."""
+    vars(self).update(state)
 
 
 def is_code(names, name):
@@ -73,6 +109,11 @@ def restore_constants():
         names[name] = value
 
 
+def has_name(kind):
+    """Some of the interpreter's types have none under which they could be found again, such as `types.FunctionType`."""
+    return hasattr(sys.modules.get(kind.__module__), kind.__qualname__.partition('.')[0])
+
+
 def names_left_out(names):
     return MODULE_NAMES | {LIST_OF_LEFT_OUT, *names.get(LIST_OF_LEFT_OUT, ())}
 
@@ -86,8 +127,8 @@ def names_to_save(module, plain_values_only):
             return False
         if plain_values_only:
             return type(value) in PLAIN_VALUES
-        if isinstance(value, type):  # one that was only imported here is there again without our help
-            return may_name(value.__module__)
+        if isinstance(value, type):     # one that the module defines or imports is there again without our help
+            return has_name(value) and not is_code(names, name)
         return not isinstance(value, (ModuleType, *FUNCTIONS))
 
     return [name for name, value in names.items() if is_saved(name, value)]

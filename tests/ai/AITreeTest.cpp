@@ -59,7 +59,10 @@ TEST_F(AITree, SequenceStepsThroughItsChildren)
 {
     ExpectTraces({
         {"Sequence(Leaf('A', 'd'), Leaf('B', 'ad'))", "+A A -A +B B|B -B done"},
-        {"Sequence(Leaf('A', 'ad'), Leaf('B', 'ada'), LoopCount=-1)", "+A A|A -A +B B|B -B +A A -A +B -B done"},
+        {"Sequence(Leaf('A', 'ad'), Leaf('B', 'ada'), LoopCount=-1)", "+A A|A -A +B B|B -B +A A -A +B|B"},
+        {"Sequence(Leaf('A', 'ad'), LoopCount=-1)", "+A A|A -A +A|A -A +A"},
+        {"Sequence(Leaf('A', 'd'), LoopCount=2)", "+A A -A +A -A done"},
+        {"Sequence(LoopCount=-1)", "done"},
         {"Sequence(Leaf('A', 'ada'), Leaf('B', 'ad'), LoopCount=2)", "+A A|A -A +B B|B -B +A A|A"},
         {"Sequence(Leaf('A', 'd'), LoopCount=2, DoubleCheckAllDone=1)", "+A A -A +A A -A done"},
         {"Sequence(Leaf('A', 'zi'), Leaf('B'))", "+A A|A|A"},

@@ -7,6 +7,7 @@
 #include "platform/Clock.h"
 #include "platform/Format.h"
 
+#include <algorithm>
 #include <limits>
 #include <memory>
 #include <optional>

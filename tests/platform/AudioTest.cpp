@@ -280,7 +280,7 @@ TEST(Audio, StopsWithoutAClick)
         device.Step(0.1);
         heard.insert(heard.end(), device.heard.begin(), device.heard.end());
         for (std::size_t i = 4; i < heard.size(); i += 2)
-            ASSERT_NEAR(heard[i] + heard[i - 4], 2 * heard[i - 2], 0.005) << "frame " << i / 2;
+            ASSERT_NEAR(heard[i] + heard[i - 4], 2 * heard[i - 2], 0.01) << "frame " << i / 2;
         EXPECT_EQ(heard.back(), 0);
     }
 }

@@ -84,6 +84,16 @@ TEST_F(PyEmbed, FindsNeighboursFirstAndModulesByTheirExactName)
     EXPECT_EQ(ReadFile("Scripts/Lamp.pyc"), compiled);
 }
 
+TEST_F(PyEmbed, ARegionThatCannotImportItsObjectsSaysSo)
+{
+    Module("Sound", "try: import Sound_S\nexcept ImportError: pass\n");
+    Module("Shoal", "try: import Shoal_S\nexcept ImportError: pass\n");
+    Module("Shoal_S", "import Sceneri\n");
+    testing::internal::CaptureStderr();
+    EXPECT_TRUE(PyEmbed_ImportModule("Sound") && PyEmbed_ImportModule("Shoal"));
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "Shoal_S cannot be imported: No module named 'Sceneri'\n");
+}
+
 TEST_F(PyEmbed, WhatAHostHasSentGoesAgain)
 {
     Module("Match/Rules", "limit = 'mine'");

@@ -8,15 +8,65 @@
 
 namespace {
 
+constexpr const char* ODD_CLASSES = R"(
+import App
+class Bell:
+    def Ring(self): return 'rings'
+    def __Toll(self): return 'tolls'
+    def GetToll(self): return self.__Toll
+class Alarm(Bell):
+    def Ring(self): return 'is loud'
+    def GetRing(self): return super().Ring
+def Chime(bell): return 'chimes'
+class Delegate:
+    def __init__(self, target): self.target = target
+    def __getattr__(self, name): return getattr(self.target, name)
+class Loader:
+    isLoaded = False
+    def __init__(self, function): self.function = function
+    def __setstate__(self, state): Loader.isLoaded = True; state['function']()
+class Meddler:
+    def ask(self):
+        stream = App.RKBufferStream()
+        stream.OpenBuffer(1000)
+        return [App.PyEmbed_StartSave(stream), App.PyEmbed_SerializeModule('Hold', stream, 1), App.PyEmbed_FinishSave(stream),
+                App.PyEmbed_StartLoad(stream), App.PyEmbed_UnserializeModule('Hold', stream), App.PyEmbed_FinishLoad(stream)]
+    def __getstate__(self): return {'answers': self.ask()}
+    def __setstate__(self, state): self.answers = state['answers'] + self.ask()
+class Neighbour:
+    def __init__(self, name): self.name, self.others = name, set()
+    def __hash__(self): return hash(self.name)
+class Storm(Exception):
+    def __init__(self, where, strength): super().__init__(where)
+class Pair(set):
+    def __init__(self, a, b): super().__init__([a, b])
+class Tuple:
+    def __getstate__(self): return 1, 2
+class Slot:
+    __slots__ = 'x'
+    def __getstate__(self): return {'x': 1}
+def Recurse(): Recurse()
+def MakeNeighbours():
+    a, b = Neighbour('a'), Neighbour('b')
+    a.others.add(b), b.others.add(a)
+    return a
+def MakeChain():
+    chain = None
+    for i in range(100000): chain = [chain]
+    return chain
+)";
+
 class State : public ScriptProgram {
 protected:
     void SetUp() override
     {
         ASSERT_TRUE(ReplaceFile("Scripts/Hold.py", "import App\n"
+                                                   "from types import FunctionType\n"
                                                    "class Crate: pass\n"
                                                    "a = b = [1, App.NiPoint3_Length, 'x' * 300]\n"
                                                    "point = App.NiPoint3(1, 2, 3)\n"
                                                    "crate = Crate()\n"));
+        ASSERT_TRUE(ReplaceFile("Scripts/Odd.py", ODD_CLASSES));
         PyEmbed_ForgetFolders();
     }
 
@@ -26,8 +76,7 @@ protected:
         RKBufferStream stream;
         stream.OpenBuffer(10000);
         EXPECT_TRUE(PyEmbed_StartSave(stream));
-        EXPECT_EQ(PyEmbed_SerializeModule(module, stream, plainValuesOnly), works);
-        EXPECT_TRUE(PyEmbed_FinishSave(stream) || !works);
+        EXPECT_EQ(PyEmbed_SerializeModule(module, stream, plainValuesOnly) && PyEmbed_FinishSave(stream), works);
         return std::string(stream.GetBuffer(), static_cast<std::size_t>(stream.GetPos()));
     }
 
@@ -78,21 +127,46 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
     struct {
         const char *value, *why;
     } const cases[] = {
-        {"open", "Hold.x cannot be saved: io.open"},
         {"lambda: 0", "Hold.x cannot be saved: "},
-        {"[__import__('os').system]", "Hold.x cannot be saved: posix.system"},
+        {"(i for i in ())", "Hold.x cannot be saved: "},
+        {"Odd.Tuple()", "Hold.x cannot be saved: Tuple needs __setstate__"},
+        {"Odd.Slot()", "Hold.x cannot be saved: Slot needs __setstate__"},
+        {"Odd.MakeChain()", "Hold.x cannot be saved: maximum recursion depth"},
         {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]",
          "Hold.x cannot be saved: Wrapper serialization functions failed."},
+        {"Odd.Storm('here', 9)", "x could not be loaded again: Storm.__init__() missing 1 required"},
+        {"Odd.Pair(1, 2)", "x could not be loaded again: Pair.__init__() missing 1 required"},
+        {"re.match('a', 'a')", "x could not be loaded again: object.__new__(re.Match) is not safe"},
+        {"Odd.MakeNeighbours()", "x could not be loaded again: 'Neighbour' object has no attribute 'name'"},
+        {"Odd.Loader(Odd.Recurse)", "x could not be loaded again: maximum recursion depth"},
+        {"Odd.Loader(os.abort)", "What the scripts hold cannot be saved: "},
     };
     for (const auto& c : cases) {
-        Run(std::string("import Hold; Hold.x = [") + c.value + "]");
-        PyEmbed_TakeOutput();
+        Run(std::string("import Hold, Odd, os, re; Hold.x = [") + c.value + "]");
+        testing::internal::CaptureStderr();
         Save("Hold", false, false);
-        const std::string report = PyEmbed_TakeOutput();
+        const std::string report = testing::internal::GetCapturedStderr();
         EXPECT_TRUE(report.starts_with(c.why)) << report;
     }
     Run("del Hold.x");
     EXPECT_TRUE(Load(Save("Hold", false))); // the failed saves have left nothing
+}
+
+TEST_F(State, ObjectsThatCallOthersComeBack)
+{
+    Run("import Hold, Odd, random; point = App.NiPoint3(3, 4, 0)\n"
+        "Hold.x = [point.Length, Odd.Delegate(point), Odd.Delegate(random.Random(5)), Odd.Loader(list), Odd.Meddler(),\n"
+        "    Odd.Alarm().GetRing(), Odd.Bell().GetToll(), Odd.Bell()]\n"
+        "Hold.x[7].Chime = Odd.Chime.__get__(Hold.x[7])");
+    const std::string saved = Save("Hold", false);
+    EXPECT_EQ(Run("Hold.x[3].isLoaded"), "False"); // trying that has changed nothing
+    Run("Hold.x = 0");
+    EXPECT_TRUE(Load(saved));
+    EXPECT_EQ(Run("Hold.x[0](), Hold.x[1].y, Hold.x[2].random() == random.Random(5).random(), Hold.x[3].isLoaded,"
+                  "Hold.x[5](), Hold.x[6](), Hold.x[7].Chime()"),
+              "(5.0, 4.0, True, True, 'rings', 'tolls', 'chimes')");
+    EXPECT_EQ(Run("any(Hold.x[4].answers)"), "False");
+    Run("del Hold.x");
 }
 
 TEST_F(State, ADamagedStateIsRefusedInOneLine)
@@ -123,10 +197,11 @@ TEST_F(State, ConstantsAreAsBeforeOnceALoadedGameHasEnded)
 
 TEST_F(State, EveryKindOfPlainValueComesBack)
 {
-    Run("import Hold\n"
+    Run("import Hold, datetime, fractions, functools, re\n"
         "make = lambda: [None, True, 0, 255, 65535, -7, 2**40, -2**70, 0.1, 1j, '', '\\xe9\\ud800', b'', b'\\xff',\n"
         "    bytearray(b'a'), bytearray(), (), ((1,), 2), {1: 2}, {1: 2, 3: 4}, {5}, frozenset('a'), range(3),\n"
-        "    slice(1, None), list(range(2000))]\n"
+        "    slice(1, None), list(range(2000)), re.compile('a+'), datetime.date(2400, 1, 2), fractions.Fraction(1, 3),\n"
+        "    functools.partial(int, base=3), open, fractions.Fraction]\n"
         "Hold.x = make(); Hold.ring = ([],); Hold.ring[0].append(Hold.ring)");
     const std::string saved = Save("Hold", false);
     Run("del Hold.x, Hold.ring");

@@ -87,8 +87,9 @@ public:
     // Saves a screenshot among the results, where later processes of the scenario can find it.
     void Keep(const Picture& picture, const std::string& name) const;
     Picture GetKept(const std::string& name) const;
-    // The screenshot must equal the reference PNG of that name in the scenario's folder. If it does not, the log says
-    // so, and the screenshot and a difference image are saved among the results.
+    // The screenshot must equal the reference PNG of that name in the scenario's folder, but for one pixel in 20,000:
+    // drivers do not agree on every edge. If it does not, the log says so, and the screenshot and a difference image
+    // are saved among the results.
     bool Expect(const Picture& picture, const std::string& name, int tolerance = 2) const;
 
     // Hangs a model before the game's default camera, in plain light, and keeps it up to the game's time. Null: as

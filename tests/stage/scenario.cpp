@@ -6,6 +6,7 @@
 #include "tests/stage/Stage.h"
 
 #include "platform/Clock.h"
+#include "platform/HeapReserve.h"
 #include "platform/Random.h"
 #include "platform/files/Path.h"
 #include "platform/files/Settings.h"
@@ -111,6 +112,7 @@ static int PlayScene(const fs::path& folder)
 
 int main(int count, char** words)
 {
+    HeapReserve::Start();
     if (count == 10 && std::string(words[1]) == "--part") {
         scenario::PlayPart(words + 2);
         return 0;

@@ -1,11 +1,14 @@
 # What ./play and ./check share. They source this file from the repository's top folder.
 
-# Installs what packages.txt names and this machine lacks, after one line that says what and why.
+# Installs what packages.txt names and this machine lacks, after one line that says what and why. What only tests need is
+# installed --with-tests.
 install_packages() {
     command -v dpkg-query >/dev/null || { echo "This is no Debian: tools/setup/packages.txt names what is needed."; return; }
-    local installed purpose packages package lacking why="" missing=() root=() log
+    local list installed purpose packages package lacking why="" missing=() root=() log
+    list=$(grep -v '^#' tools/setup/packages.txt)
+    [ "${1:-}" = --with-tests ] || list=$(grep -v '^for tests:' <<<"$list")
     installed=$(dpkg-query -W -f ' ${db:Status-Status}:${Package} ' \
-        $(sed -n 's/^[^#]*: //p' tools/setup/packages.txt) 2>/dev/null)
+        $(sed 's/.*: //' <<<"$list") 2>/dev/null)
     while IFS=: read -r purpose packages; do
         lacking=""
         for package in $packages; do
@@ -13,7 +16,7 @@ install_packages() {
         done
         [ -z "$lacking" ] || why+="${why:+;}$lacking $purpose"
         missing+=($lacking)
-    done < <(grep -v '^#' tools/setup/packages.txt)
+    done <<<"$list"
     [ ${#missing[@]} -gt 0 ] || return 0
 
     echo "Installing$why."
@@ -30,16 +33,6 @@ install_packages() {
     tail -n 20 "$log"
     echo "The packages could not be installed; all that apt-get said is in $log."
     return 1
-}
-
-# Suits the C library's allocator to the game. Huge pages halve the time that it takes to read its textures. Frames allocate
-# and free large blocks; kept ones spare the system from clearing their pages each time. For that, all threads share them.
-# The heap grows in steps of 64 MB, so that HeapReserve can prepare the pages ahead of the game.
-tune_memory() {
-    local malloc=glibc.malloc
-    GLIBC_TUNABLES=$malloc.hugetlb=1:$malloc.arena_max=1:$malloc.trim_threshold=1000000000:$malloc.mmap_threshold=1000000000
-    GLIBC_TUNABLES+=:$malloc.top_pad=$((64 << 20))
-    export GLIBC_TUNABLES
 }
 
 # Prints the names of all C++ sources, separated by zero bytes.

@@ -1,15 +1,19 @@
 """What the crew say without being asked, when something happens to the player's ship, and the bell that calls them."""
+import math
+
 import App
 import Camera
 import Firing
 import Later
 import Targeting
+from AI.PlainAI import BaseAI
 from Bridge import Officers, Speech
 from UIHelpers import CreateEvent
 
 REST_TIME = 60.0        # seconds before the same remark is made again
 VITAL_REST_TIME = 15.0  # the same for what the captain must know
-WEAK_SHIELD = 0.25
+WEAK_SHIELD, FRESH_SHIELD = 0.25, 0.6
+HEAD_ON = math.cos(math.radians(15.0))  # the bow shield takes the fire of an enemy ahead, but not of one much farther off the bow
 LOW_BATTERY = 0.5
 WRECKED = 0.4           # below this share of the hull she is in danger
 BREAKDOWN_TIME = 4.0    # seconds until the engineer speaks of one; at the moment of the blow somebody else may be talking
@@ -22,6 +26,7 @@ OCCASIONS = (
      lambda kEvent: IsShot(kEvent) and Targeting.HasFriend(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_FIRED, "Tactical", "GunsFiring", lambda kEvent: IsShot(kEvent) and not HasFired()),
     (App.ET_WEAPON_HIT, "XO", "SecondWreck", lambda kHit: kHit.IsHullHit() and IsInDanger(App.Game_GetCurrentPlayer())),
+    (App.ET_WEAPON_HIT, "Tactical", "GunsShowSide", lambda kHit: HasFreshSide(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: LacksTarget(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
     (App.ET_PLAYER_TORPEDO_TYPE_CHANGED, "Tactical", "GunsFlints",
@@ -83,6 +88,17 @@ def LacksTarget(kPlayer):
     """Without sensors there is none to choose."""
     kSensors = kPlayer.GetSensorSubsystem()
     return kSensors and not kSensors.IsDisabled() and not Targeting.HasEnemy(kPlayer)
+
+
+def HasFreshSide(kShip):
+    """Whether she turns a bow without a shield to the enemy, and could show him a side that has one."""
+    kShields = kShip.GetShields()
+    if not kShields or kShields.IsDisabled() or not Targeting.HasThreat(kShip):
+        return False
+    bHeadOn = BaseAI.GetBearing(kShip, kShip.GetTarget())[0].Dot(kShip.GetWorldForwardRK()) > HEAD_ON
+    fBow, fPort, fStarboard = map(kShields.GetSingleShieldPercentage,
+                                  (kShields.FRONT_SHIELDS, kShields.LEFT_SHIELDS, kShields.RIGHT_SHIELDS))
+    return bHeadOn and fBow < WEAK_SHIELD and max(fPort, fStarboard) > FRESH_SHIELD
 
 
 def IsInDanger(kShip):

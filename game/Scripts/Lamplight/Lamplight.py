@@ -12,7 +12,7 @@ SOUNDS_IN_SPACE = {
     EVERYWHERE: ("Warp Flash",),    # the ship that makes it leaps away while it still sounds
 }
 # How strong the player's weapons and her ship are on Easy, Normal and Hard, compared with their hardpoints.
-DIFFICULTIES = ((1.5, 2.0), (1.0, 1.0), (0.75, 0.5))
+DIFFICULTIES = ((1.5, 2.0), (1.0, 1.0), (0.95, 0.9))
 PITCH_VARIATION = 0.06      # so that a volley does not sound like one shot repeated
 SOUNDS_ABOARD = ("InSystemWarp", "Warp Passage")
 

@@ -32,23 +32,27 @@ g_sCaller = None            # who is on the screen
 
 
 def PrepareRoom(sCaller):
-    """Builds the caller's room, unless it stands already, and returns whether there is one. Without this in a mission's
+    """Builds the caller's room, unless it stands already, and him in it. Returns whether there is one. Without this in a mission's
     PreLoadAssets, the first call would stall the game."""
     kCaller = CALLERS.get(sCaller)
     if not kCaller or not LoadBridge.GetSet():
         return False
-    if App.g_kSetManager.GetSet(kCaller.sRoom):
-        return True
+    kSet = App.g_kSetManager.GetSet(kCaller.sRoom) or BuildRoom(kCaller)
+    if not App.CharacterClass_GetObject(kSet, sCaller):
+        Crew.Create(kSet, sCaller, sCaller, kCaller.eGender, "Caller", 1.0)
+    return True
+
+
+def BuildRoom(kCaller):
     kSet = App.SetClass_Create()
     App.g_kSetManager.AddSet(kSet, kCaller.sRoom)
     kSet.SetBackgroundModel("data/Models/Rooms/%s.NIF" % kCaller.sRoom)
     kSet.CreateAmbientLight(*kCaller.tLight, 1.0, "Light")
-    Crew.Create(kSet, sCaller, sCaller, kCaller.eGender, "Caller", 1.0)
     kCamera = App.CameraObjectClass_Create(*EYE, 0.0, 0.0, 0.0, 1.0, "Camera")
     kCamera.AlignToVectors(Point(BACKWARD), Point(UP))
     kCamera.SetFrustum(-VIEW[0], VIEW[0], VIEW[1], -VIEW[1], 1.0, 400.0)
     kSet.AddCameraToSet(kCamera, "Camera")
-    return True
+    return kSet
 
 
 def Show(kAction, sCaller, iLine):
@@ -60,12 +64,20 @@ def Show(kAction, sCaller, iLine):
     if App.RKObject_GetRKObjectPtr(iLine) and not (kShip and kShip.IsDying()):
         kCamera, kScreen = App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom).GetCamera("Camera"), LoadBridge.GetViewScreen()
         kShown = kScreen.GetRemoteCam()
-        if not kShown or kShown.GetObjID() != kCamera.GetObjID():
+        if g_sCaller != sCaller or not kShown or kShown.GetObjID() != kCamera.GetObjID():
             g_sCaller = sCaller
+            ShowAlone(sCaller)
             kScreen.SetRemoteCam(kCamera)
             kScreen.SetIsOn(1)
             ShowStatic(kScreen)
         Later.Call(CHECK_TIME, Show, sCaller, iLine)
+
+
+def ShowAlone(sCaller):
+    """Hides the others who call from that room, since all of them stand in one place."""
+    for sOther in CALLERS:
+        if kOther := App.CharacterClass_GetObject(App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom), sOther):
+            kOther.SetHidden(sOther != sCaller)
 
 
 def Hide(kAction=None):

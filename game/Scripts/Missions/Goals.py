@@ -10,7 +10,7 @@ import UIHelpers
 from Missions import Advice
 from Missions.Marks import Mark, Unmark, UnmarkAll
 from Missions.Running import GetEpisode, GetLine, GetMission
-from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StopScenes, Subtitle
+from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StartCutscene, StopScenes, Subtitle, WatchShip
 
 SOUND, FIT = 0.9, 0.7   # shares of her hull
 ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
@@ -84,7 +84,8 @@ def CloseAllGoals():
 # -- The end of a mission -----------------------------------------------------------------------------------------------------
 
 def Protect(kMission, kShip, sKey):
-    """The mission is lost, with that line, when the ship dies. If she is the player's, he is also told what he can do better."""
+    """The mission is lost, with that line, when the ship dies. If she is the player's, he is also told what he can do better; otherwise he
+    sees her end, unless he is in another region."""
     g_dLossLines[kShip.GetObjID()] = sKey
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_OBJECT_EXPLODING, kMission, __name__ + ".ProtectedShipDied", kShip)
 
@@ -92,11 +93,14 @@ def Protect(kMission, kShip, sKey):
 def ProtectedShipDied(kMission, kEvent):
     if g_bDecided or not GetEpisode():  # there is none while the game ends
         return
-    kShip = kEvent.GetDestination()
-    tAdvice = ()
+    kShip, kPlayer = kEvent.GetDestination(), App.Game_GetCurrentPlayer()
+    tView, tAdvice = (), ()
     if Camera.IsPlayer(kShip):
         tAdvice = (Subtitle(Advice.Choose(kShip), 6.0),)
-    Decide(3.0, Do(ShowSubtitles),      # the player's death hides them
+    elif kLost := App.ShipClass_GetObjectByID(kPlayer.GetContainingSet(), kShip.GetObjID()):
+        tView = Do(StartCutscene, 0.5, True), Do(WatchShip, kLost.GetName())
+    Decide(*tView,
+           3.0, Do(ShowSubtitles),      # the player's death hides them
            Subtitle(g_dLossLines[kShip.GetObjID()], 4.0),
            *tAdvice,
            Do(FadeOut, 2.0),

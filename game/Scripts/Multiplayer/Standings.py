@@ -16,8 +16,7 @@ class Score:
 
     @property
     def sName(self):
-        kName = App.MultiplayerGame_Cast(App.Game_GetCurrentGame()).GetPlayerName(self.iNetID)
-        return kName.GetCString() if kName else ""
+        return App.MultiplayerGame_Cast(App.Game_GetCurrentGame()).GetPlayerName(self.iNetID) or ""
 
 
 class Standings:

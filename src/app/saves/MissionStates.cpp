@@ -51,7 +51,9 @@ bool Save(const char* module)
     const bool ok =
         PyEmbed_StartSave(stream) && PyEmbed_SerializeModule(module, stream, true) && PyEmbed_FinishSave(stream);
     PyEmbed_DropPass();
-    return ok && CreateFolders(STATE_FOLDER) && WriteState(FileOf(module), stream.GetContents());
+    // Without a key for seals it could not be read again.
+    return ok && CreateFolders(STATE_FOLDER) && WriteState(FileOf(module), stream.GetContents()) &&
+           ReadState(FileOf(module));
 }
 
 bool Load(const char* module)

@@ -371,6 +371,7 @@ static void ReportDamage(const char* name)
 bool Save(RKFileStream& stream)
 {
     view = GetPresentView();
+    PyEmbed_DropPass(); // of a script that has not finished its own
     LoadPointerMap::Clear();
     const bool ok =
         std::ranges::all_of(GetSections(), [&stream](const Section& section) { return SaveSection(section, stream); });

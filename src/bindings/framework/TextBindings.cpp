@@ -1,3 +1,5 @@
+#include "script/binding/Shadows.h"
+
 #include "framework/texts/RKConfigMapping.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "framework/texts/RKStringToStringMap.h"
@@ -63,6 +65,35 @@ constexpr ScriptFunction localizationManagerFunctions[] = {
     method<&RKLocalizationManager::Purge>("Purge"),
 };
 
+// For scripts that pickle a database by themselves: the name of its file, which goes into the first place of a list,
+// stands for it. Both return whether they could do so.
+static bool SerializeDatabase(PyObject* shadow, PyObject* place)
+{
+    void* database = nullptr;
+    if (!Shadows::ToPointer(shadow, &RKLocalizationDatabase::ms_RTTI, database) || !database || !PyList_Check(place) ||
+        PyList_GET_SIZE(place) == 0)
+        return false;
+    const std::string& name = static_cast<const RKLocalizationDatabase*>(database)->GetDatabaseName();
+    PyList_SetItem(place, 0, ScriptCodes::NewText(name));
+    return true;
+}
+
+static bool UnserializeDatabase(PyObject* shadow, std::string_view name)
+{
+    RKLocalizationDatabase* const database = FindRegistered(name);
+    if (!database || !Shadows::IsShadow(shadow))
+        return false;
+    const ScriptRef text = ScriptRef::Take(Shadows::NewPointerText(database, RKLocalizationDatabase::ms_RTTI));
+    const bool isSet = PyObject_SetAttrString(shadow, "this", text.Get()) == 0;
+    PyErr_Clear(); // it was another object's
+    return isSet;
+}
+
+constexpr ScriptFunction databaseFunctions[] = {
+    function<&SerializeDatabase>("RKLocDBWrapperSerialize"),
+    function<&UnserializeDatabase>("RKLocDBWrapperUnserialize"),
+};
+
 // -- Settings ---------------------------------------------------------------------------------------------------------
 
 constexpr ScriptFunction configMappingFunctions[] = {
@@ -100,6 +131,7 @@ void AddTextBindings()
     AddClass(scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW));
     AddClass(scriptClass<RKLocalizationDatabase>(localizationDatabaseFunctions, SINGLETON));
     AddClass(scriptClass<RKLocalizationManager>(localizationManagerFunctions, SINGLETON));
+    AddFunctions(databaseFunctions);
     AddClass(scriptClass<RKConfigMapping>(configMappingFunctions, SINGLETON));
     AddLinkedGlobals({
         linkedReadOnly(g_kConfigMapping, "g_kConfigMapping"),

@@ -14,7 +14,10 @@ constexpr ScriptFunction multiplayerGameFunctions[] = {
     method<&MultiplayerGame::IsReadyForNewPlayers>("IsReadyForNewPlayers"),
     method<&MultiplayerGame::SetMaxPlayers>("SetMaxPlayers"),
     method<&MultiplayerGame::GetMaxPlayers>("GetMaxPlayers"),
-    method<&MultiplayerGame::GetPlayerName>("GetPlayerName"),
+    method<+[](const MultiplayerGame& game, std::int32_t netID) -> std::optional<std::string> {
+        const RKString* const name = game.GetPlayerName(netID);
+        return name ? std::optional(name->GetCString()) : std::nullopt;
+    }>("GetPlayerName"),
     method<&MultiplayerGame::GetNumberPlayersInGame>("GetNumberPlayersInGame"),
     method<&MultiplayerGame::IsPlayerInGame>("IsPlayerInGame"),
     method<&MultiplayerGame::IsPlayerUsingModem>("IsPlayerUsingModem"),

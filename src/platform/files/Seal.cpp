@@ -14,6 +14,15 @@ extern "C" {
 constexpr const char* SEAL_KEY_FILE = ".seal-key";
 constexpr std::size_t SEAL_KEY_BYTES = 32;
 
+// Once, not at every save.
+static void ReportKey(const char* problem)
+{
+    static const char* told = nullptr;
+    if (std::exchange(told, problem) != problem)
+        std::fprintf(stderr, "The game does not know its own saved games, because %s cannot be %s.\n", SEAL_KEY_FILE,
+                     problem);
+}
+
 // As hexadecimal digits: where scripts can have a file read as settings, they find none in this one.
 static std::string MakeSealKey()
 {
@@ -27,16 +36,18 @@ static std::string MakeSealKey()
     const mode_t before = umask(S_IRWXG | S_IRWXO);
     const bool isStored = ReplaceFile(SEAL_KEY_FILE, key);
     umask(before);
-    return isStored ? key : "";
+    if (isStored)
+        return key;
+    ReportKey("written");
+    return "";
 }
 
 // Empty when there is none.
 static std::string ReadSealKey()
 {
     const std::optional<std::string> key = ReadFile(SEAL_KEY_FILE);
-    static bool isTold = false;
-    if (!key && FileExists(SEAL_KEY_FILE) && !std::exchange(isTold, true))
-        std::fprintf(stderr, "The game does not know its own saved games, because %s cannot be read.\n", SEAL_KEY_FILE);
+    if (!key && FileExists(SEAL_KEY_FILE))
+        ReportKey("read");
     return key && key->size() == 2 * SEAL_KEY_BYTES ? *key : "";
 }
 

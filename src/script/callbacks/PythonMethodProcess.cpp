@@ -11,9 +11,10 @@ void PythonMethodProcess::SetInstance(_object* scriptObject, const char* method)
 
 void PythonMethodProcess::SetFunction(const char* method)
 {
-    function.reset();
     if (method)
         function.emplace(method);
+    else
+        function.reset();
 }
 
 void PythonMethodProcess::Update(double deadline)

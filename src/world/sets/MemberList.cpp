@@ -13,10 +13,10 @@ MemberList::Place MemberList::LowerBound(std::int32_t id) const
 
 void MemberList::ShiftWalks(Place place, int by)
 {
-    const std::ptrdiff_t index = place - members.begin();
-    for (Walk* running = walk; running; running = running->outer)
-        if (index < static_cast<std::ptrdiff_t>(running->next))
-            running->next += static_cast<std::size_t>(by);
+    const auto index = static_cast<std::size_t>(place - members.begin());
+    for (std::size_t& next : walks)
+        if (index < next)
+            next += static_cast<std::size_t>(by);
 }
 
 void MemberList::Add(BaseObjectClass& member)

@@ -13,18 +13,20 @@ public:
     // Walks may be nested; each ends before its list does.
     class Walk {
     public:
-        explicit Walk(const MemberList& list_) : list(list_), outer(list_.walk) { list.walk = this; }
-        ~Walk() { list.walk = outer; }
+        explicit Walk(const MemberList& list_) : list(list_), number(list_.walks.size()) { list.walks.push_back(0); }
+        ~Walk() { list.walks.pop_back(); }
         Walk(const Walk&) = delete;
         Walk& operator=(const Walk&) = delete;
 
-        BaseObjectClass* Next() { return next < list.members.size() ? list.members[next++] : nullptr; }
+        BaseObjectClass* Next()
+        {
+            std::size_t& next = list.walks[number];
+            return next < list.members.size() ? list.members[next++] : nullptr;
+        }
 
     private:
-        friend class MemberList;
         const MemberList& list;
-        Walk* const outer;
-        std::size_t next = 0;
+        const std::size_t number;
     };
 
     void Add(BaseObjectClass& member);          // behind those of the same ID
@@ -50,7 +52,7 @@ private:
     void ShiftWalks(Place place, int by);
 
     std::vector<BaseObjectClass*> members;
-    mutable Walk* walk = nullptr; // the innermost one that runs
+    mutable std::vector<std::size_t> walks; // the next member of each one that runs
 };
 
 // The same list, of which one knows that all are Ts:

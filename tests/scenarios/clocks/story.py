@@ -1,5 +1,5 @@
 """A held key repeats; a pause and a hitch hold the game's time back, and with it the timers on that clock.
-The profiler times the steps of a frame."""
+Scripts have functions called later. The profiler times the steps of a frame."""
 import App
 
 GAME_TIMER, REAL_TIMER = 0x800101, 0x800102    # event types
@@ -21,6 +21,7 @@ def play(stage):
     yield from HoldKey()
     yield from Pause()
     yield from Hitch(stage)
+    yield from CallLater()
     yield from Profile(stage)
 
 
@@ -77,6 +78,19 @@ def Hitch(stage):
     since = Times()
     yield 1
     LogTimes(since)
+
+
+def NoteCall(action, seconds):
+    log('called after', seconds)
+
+
+def CallLater():
+    """The last call is cancelled."""
+    import Later
+    calls = [Later.Call(seconds, NoteCall, seconds) for seconds in (0.0, 0.25, 0.5)]
+    yield 0.375
+    log('to come', [Later.Cancel(call) for call in calls])
+    yield 0.25
 
 
 def Profile(stage):

@@ -1,4 +1,5 @@
 """What the crew's bodies, voices, subtitles and mouths do when they are given orders, and when files are missing."""
+import functools
 import math
 import os
 import shutil
@@ -15,7 +16,7 @@ SOUNDS = 'sfx/Lamplight/Episode1/'
 
 
 def direct(director):
-    for part in ('mission', 'briefing', 'orders', 'turns', 'answers', 'save', 'load', 'attend', 'damaged'):
+    for part in ('mission', 'briefing', 'orders', 'turns', 'answers', 'advice', 'save', 'load', 'attend', 'damaged'):
         program = director.Start(part, {'window': False, 'environment': {'DEBUG_OUTPUT': '1'}})
         yield program.HasEnded, 300.0
         for line in program.ReadOutput().splitlines():
@@ -275,20 +276,22 @@ def turns(stage):
 
 # -- Answers and remarks ------------------------------------------------------------------------------------------------------
 
+def ListenTo(stage, occasion, seconds=5):
+    with open(os.path.join(os.path.dirname(__file__), '../../../game/source/texts/Crew.txt')) as file:
+        lines = [line.split('\t')[0] for line in file if '\t' in line]
+    heard = {}
+    for _ in range(seconds * 16):
+        stage.LengthenTick(1 / 32)
+        yield 1
+        heard.update((line, None) for line in lines if stage.IsPlaying(line))
+    stage.Log(occasion, '-', *heard)
+
+
 def answers(stage):
     """Who says what when the player gives orders, and when things happen to the ship."""
     yield from Start(stage)
     from Bridge import Officers
-    with open(os.path.join(os.path.dirname(__file__), '../../../game/source/texts/Crew.txt')) as file:
-        lines = [line.split('\t')[0] for line in file if '\t' in line]
-
-    def Listen(occasion, seconds=5):
-        heard = {}
-        for _ in range(seconds * 16):
-            stage.LengthenTick(1 / 32)
-            yield 1
-            heard.update((line, None) for line in lines if stage.IsPlaying(line))
-        stage.Log(occasion, '-', *heard)
+    Listen = functools.partial(ListenTo, stage)
 
     def Order(key, button, seconds=6):
         yield from player.Press(stage, key)
@@ -348,6 +351,28 @@ def answers(stage):
     yield from Order(App.KY_F1, 'Full ahead')
     ship.DestroySystem(ship.GetSensorSubsystem())
     yield from Order(App.KY_F4, 'Sweep all round')
+
+
+def advice(stage):
+    """Under fire, the captain is told to turn his ship when that helps, but not at each hit."""
+    yield from Start(stage)
+    import MissionLib
+    yield from player.Press(stage, App.KY_F9)   # raises the shields
+    ship = App.Game_GetCurrentPlayer()
+    shields = ship.GetShields()
+    raider = MissionLib.PlaceShip(ship.GetContainingSet(), 'Snuffer', 'Snuffer 2', (0.0, 0.0, 0.0))
+    ahead, abeam = ship.GetWorldForwardRK(), ship.GetWorldRightRK()
+    for occasion, bearing, bow, side in (('all shields are up', ahead, 1.0, 1.0), ('three are worn', ahead, 0.1, 0.4),
+                                         ('a side takes the fire', abeam, 0.1, 1.0), ('the bow takes it', ahead, 0.1, 1.0),
+                                         ('it still does', ahead, 0.1, 1.0)):
+        at = ship.GetWorldLocation()
+        raider.SetTranslateXYZ(at.x + 40 * bearing.x, at.y + 40 * bearing.y, at.z + 40 * bearing.z)
+        ship.SetTarget('Snuffer 2')
+        for facing, condition in ((shields.FRONT_SHIELDS, bow), (shields.LEFT_SHIELDS, side), (shields.RIGHT_SHIELDS, side)):
+            shields.SetCurShields(facing, condition * shields.GetMaxShields(facing))
+        yield 1
+        stage.ReportHit(ship, False, 0.5)
+        yield from ListenTo(stage, occasion, 6)
 
 
 # -- Saved games ----------------------------------------------------------------------------------------------------------------

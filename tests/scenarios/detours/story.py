@@ -320,6 +320,17 @@ def call(stage):
     yield 0.5
     stage.Log('on the view screen while the harbour speaks:', LoadBridge.GetViewScreen().GetRemoteCam().GetContainingSet().GetName())
 
+    import MissionLib
+    from Missions import Calls
+    MissionLib.StopScenes()
+    Calls.CALLERS['Corl Desmayne'] = Calls.CALLERS['Adda Thurlwick']
+    for caller, line in (('Corl Desmayne', 'ColdWickHail'), ('Adda Thurlwick', 'OatsheafHurt')):
+        MissionLib.PlayScene(MissionLib.Say(caller, line))
+        yield lambda: stage.IsPlaying(line), MINUTE
+        yield 0.5
+        room = LoadBridge.GetViewScreen().GetRemoteCam().GetContainingSet()
+        stage.Log('from the same room speaks', [name for name in Calls.CALLERS if not App.CharacterClass_GetObject(room, name).IsHidden()])
+
 
 def rescue(stage):
     """He hauls the boat aboard, and launches the probe where it finds the raiders at once."""
@@ -434,8 +445,9 @@ def freighter(stage):
     yield from ShootDown(stage, 'Oatsheaf', 'The Oatsheaf is gone')
 
 
-def Miss(stage, name, danger, goal, words):
-    """He lies still while a ship drifts onto something."""
+def Miss(stage, name, danger, goal, lost, words):
+    """He looks elsewhere while a ship drifts onto something, and is shown what is lost by that."""
+    import MissionLib
     yield lambda: goal in Goals(), MINUTE
     yield 1.0
     ship, at = (App.ObjectClass_GetObject(Player().GetContainingSet(), each) for each in (name, danger))
@@ -445,6 +457,12 @@ def Miss(stage, name, danger, goal, words):
     way.Scale(-at.GetRadius() - 5.0)
     way.Add(at.GetWorldLocation())
     ship.SetTranslateXYZ(way.x, way.y, way.z)
+    here = Player().GetWorldLocation()
+    MissionLib.Place(Player(), (here.x, here.y, here.z), (here.x - way.x, here.y - way.y, here.z - way.z))
+    lost = App.ShipClass_GetObject(None, lost)
+    yield lost.IsDying, MINUTE
+    yield 1.0
+    stage.Log('he sees the end of', lost.GetName() + ':', IsInPicture(lost))
     yield from BeginAgain(stage, words)
 
 
@@ -453,7 +471,7 @@ def fire_ship(stage):
     yield Goals, MINUTE
     from Lamplight.Episode1.Mission1 import Mission1
     Mission1.SendFireShip(None)
-    yield from Miss(stage, 'Fire Ship', 'Helmsreach', 'FireShipHeld', 'The fire ship has reached')
+    yield from Miss(stage, 'Fire Ship', 'Helmsreach', 'FireShipHeld', 'Helmsreach', 'The fire ship has reached')
 
 
 def rock(stage):
@@ -467,7 +485,7 @@ def rock(stage):
     yield lambda: not IsSaid('until the Thistledown'), MINUTE
     yield 1.0
     stage.Log('while nobody holds the Thistledown he is sent to the Barleymow:', IsSaid('until the Barleymow'))
-    yield from Miss(stage, 'Barleymow', 'Rock 3', 'BarleymowSafe', 'The Barleymow has run')
+    yield from Miss(stage, 'Barleymow', 'Rock 3', 'BarleymowSafe', 'Barleymow', 'The Barleymow has run')
 
 
 def briefing(stage):

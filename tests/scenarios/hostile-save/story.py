@@ -142,3 +142,7 @@ def player(stage):
     yield from Ask(stage, OWN)
     stage.Log('saved while the key cannot be read:', Describe())
     yield from Press(stage, App.KY_ESCAPE)
+
+    os.remove('.seal-key')
+    os.mkdir('.seal-key')
+    stage.Log('without a key a mission\'s state is saved:', bool(App.g_kVeldanModule.SaveMissionState('Harmless')))

@@ -257,6 +257,18 @@ def CompareTracks(original, copy):
     return distance, math.degrees(2 * math.asin(chord / 2))
 
 
+def Chase(stage, name, seconds):
+    """By the key for the helm. Returns how near the ships come."""
+    ship, distances = App.Game_GetCurrentPlayer(), []
+    ship.SetTarget(name)
+    yield from player.Press(stage, App.KY_I)
+    for _ in range(int(seconds / 0.125)):
+        distances.append(math.dist(Numbers(ship.GetWorldLocation()), Numbers(Ship(name).GetWorldLocation())))
+        yield 0.125
+    yield from player.Press(stage, App.KY_0)
+    return min(distances)
+
+
 def StopAt(stage, place):
     ship = App.Game_GetCurrentPlayer()
     ship.CompleteStop()

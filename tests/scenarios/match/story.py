@@ -18,7 +18,7 @@ host = first = second = guest = stranger = Serve
 def direct(director):
     director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
     match = Match(director)
-    for chapter in (match.Join, match.Fly, match.Shoot, match.StandStill, match.Kill, match.Watch, match.LoseShip,
+    for chapter in (match.Join, match.Fly, match.Chase, match.Shoot, match.StandStill, match.Kill, match.Watch, match.LoseShip,
                     match.Warp, match.ComeBack, match.ChangeMission, match.KillAlly, match.FireBolts,
                     match.GiveOrders, match.Ram, match.RamSnuffer, match.ChooseTooLate, match.Restart,
                     match.AdmitGuest, match.RefuseStranger, match.SendBadInput, match.LeaveTheDead):
@@ -79,6 +79,17 @@ class Match:
         for where, copy, limits in zip(('on the host', 'at pat1'), copies, ((4, 20), (10, 40))):
             errors = m.CompareTracks(original, copy)
             self.Log("Pat's copy", where, 'keeps up' if all(map(operator.le, errors, limits)) else errors)
+
+    def Chase(self):
+        """Each has his helm fly to the other one, so that both come by an in-system warp."""
+        yield from self.pat.Call(m.StopAt, (1500.0, -600.0, 900.0))
+        yield from self.other.Call(m.StopAt, (1500.0, 200.0, 900.0))
+        yield 8.0
+        self.pat.Begin(m.Chase, 'pat1', 35.0)
+        nearest = min((yield from self.other.Call(m.Chase, 'Pat', 35.0)), (yield from self.pat.Finish()))
+        self.Log('two who chase each other', 'keep apart' if 8.0 < nearest < 30.0 else 'come as near as %.1f' % nearest)
+        yield from self.other.Call(m.StopAt, PAT1_START)
+        yield 10.0  # Pat's copy catches up
 
     def Shoot(self):
         yield from self.pat.Call(m.StopBehind, 'pat1')
@@ -194,7 +205,7 @@ class Match:
         yield from self.other.Call(m.ChooseShip, App.TEAM_SNUFFERS, (0.0, -300.0, 0.0), 'Snuffer')
         yield 2.0
         yield from self.other.Call(m.FireBolts, 4)
-        yield 3.0
+        yield 8.0   # what a lost datagram holds up comes seconds later
         self.Log('bolts:', (yield from CallAll(self.all, m.TakeTorpedoCount)))
 
     def GiveOrders(self):

@@ -212,7 +212,7 @@ def SaveLoadAndDelete(stage):
     yield from Press(stage, App.KY_RETURN, App.KY_RETURN)
     yield 1
     stage.Log('Enter tries it again under the same name:', GetQuestion())
-    MissionLib.g_kFile = [open]
+    MissionLib.g_kFile = [lambda: 0]
     yield from Click(stage, 'Replace')
     yield 2
     del MissionLib.g_kFile

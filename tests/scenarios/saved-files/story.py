@@ -87,10 +87,11 @@ def unsaved(stage):
     stage.LimitFileSize()
     stage.Log('the disk is full; the older file stays:', Read() == whole, os.listdir('Saves'),
               [call.split('.')[-1] for call in stage.TakeCalls() if call.endswith('Save')])
-    Errand.g_kLedger = [open]
-    module.SaveToFile(FILE)
-    yield 1
-    stage.Log('a variable cannot be saved; the older file stays:', Read() == whole)
+    for what, value in (('be saved', (i for i in ())), ('be loaded again', Errand.Storm('Oriswell', 9))):
+        Errand.g_kLedger = [value]
+        module.SaveToFile(FILE)
+        yield 1
+        stage.Log('a variable could not %s; the older file stays:' % what, Read() == whole)
     del Errand.g_kLedger
     for name in ('../outside.sav', 'Scripts/Errand.py', FILE):
         module.SaveToFile(name)

@@ -23,9 +23,16 @@ def play(stage):
     stage.Log('through the sphere at', count, 'points:', first.x, second.x)
     App.globals.INFINITE_LIFE = 2
     stage.Log('for ever is', App.INFINITE_LIFE)
+    texts, name = App.g_kLocalizationManager.Load('data/RKL/Ships.rkl'), [None]
+    again = App.RKLocalizationDatabase.__new__(App.RKLocalizationDatabase)
+    stage.Log('texts are pickled as', name if App.RKLocDBWrapperSerialize(texts, name) else None, 'and come back:',
+              App.RKLocDBWrapperUnserialize(again, name[0]) and again == texts)
+    stage.Log('refused:', App.RKLocDBWrapperSerialize(text, name), App.RKLocDBWrapperSerialize(None, name),
+              App.RKLocDBWrapperSerialize(texts, []), App.RKLocDBWrapperUnserialize(text, name[0]),
+              App.RKLocDBWrapperUnserialize(again, 'data/RKL/None.rkl'))
     yield 1
 
-    for i in range(1000):
+    for i in range(100000):
         App.RKPoint3_GetModelForward()
     before = stage.GetMemory()
     for i in range(1000000):

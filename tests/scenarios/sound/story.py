@@ -167,7 +167,7 @@ def Music(stage):
     Tell('a pause:')
     stage.Log('the hum in it', Levels(stage, 'Hum'))
     App.g_kVeldanModule.Pause(0)
-    yield Wait(1.3)
+    yield Wait(1.4)
     Tell('then the change begins:')
     yield Wait(4)
     Tell('and is over:')

@@ -212,9 +212,12 @@ def play(stage):
     yield 1
     ship.SetTarget(hulks[2].GetName())
     yield 20.0
-    yield from Press(stage, App.KY_B)
-    yield 3.0
-    stage.Log('she lies still with the next one in tow:', Steering.IsTowing(ship, hulks[2]) and GetOrders(ship))
+    for moment, keys in (('at once', [App.KY_B]), ('when she has lain still', [App.KY_0, App.KY_I])):
+        for key in keys:
+            yield from Press(stage, key)
+        yield 3.0
+        stage.Log('with the next one on her beam she fights on', moment + ':', Steering.IsTowing(ship, hulks[2]) and GetOrders(ship),
+                  '- her bow on it:', IsAhead(ship, hulks[2]))
     yield from Press(stage, App.KY_B)
 
     raider = MissionLib.PlaceShip(region, 'Snuffer', 'Raider', (-300, 360, 300))

@@ -19,6 +19,8 @@ BRAKING_LAG = 1.0                   # seconds that the engines take to follow an
 FALLING_BACK = 0.3                  # how much slower than the target the ship flies, for each unit that it is too near
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
+MEETING = 250.0                     # where a warp to another player ends if he may come by warp, too, and so be nearer than he seems
+FACING = math.cos(math.radians(45.0))   # which he may when his bow is so near to this ship
 TOWING_SPEED = 2.5                  # a ship that flies faster leaves behind what hangs on her beam
 TOWING_ARC = math.cos(math.radians(60.0))   # around the middle of the beam's arc; what hangs farther off has to come after first
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
@@ -42,7 +44,8 @@ class Pursue(Intercept):
     def FlyAt(self, kShip, kTarget):
         kDirection, fDistance = BaseAI.GetBearing(kShip, kTarget)
         bOnCourse = kShip.GetWorldForwardRK().Dot(kDirection) > ON_COURSE   # off course it would fly ahead while it turns
-        if kShip.IsDoingInSystemWarp() or bOnCourse and kShip.InSystemWarp(kTarget, 0.0):
+        bCanWarp = bOnCourse or kShip.IsDoingInSystemWarp()
+        if bCanWarp and kShip.InSystemWarp(kTarget, GetWarpDistance(kTarget, kDirection)):
             return BaseAI.US_ACTIVE
 
         kMoving = App.PhysicsObjectClass_Cast(kTarget)
@@ -74,6 +77,18 @@ class Pursue(Intercept):
         kLead = kLead.GetPerpendicularComponent(BaseAI.GetBearing(kShip, kTarget)[0])
         kLead.Scale(TURNING_LAG)
         return kLead
+
+
+def IsOfPlayer(kTarget):
+    """Whether it is another player's ship."""
+    kShip = App.ShipClass_Cast(kTarget)
+    return bool(kShip and kShip.IsPlayerShip())
+
+
+def GetWarpDistance(kTarget, kDirection):
+    """How near to the target's hull an in-system warp may take the ship. The program adds a limit of its own."""
+    bFacing = kTarget.GetWorldForwardRK().Dot(kDirection) < -FACING
+    return MEETING if bFacing and IsOfPlayer(kTarget) else 0.0
 
 
 def HasTow(kShip):

@@ -6,7 +6,7 @@ import App
 import Targeting
 from AI import Fighter
 from AI.PlainAI import BaseAI
-from AI.PlainAI.Pursue import LOOKOUT, FindObstacle, Pursue
+from AI.PlainAI.Pursue import LOOKOUT, FindObstacle, IsOfPlayer, Pursue
 
 NEAREST, FARTHEST = 15.0, 30.0      # where she falls back, and where she closes in again
 SPEED = 0.6                         # of her top speed
@@ -23,23 +23,34 @@ class PursueEnemies(Pursue):
 
     def FlyAt(self, kShip, kTarget):
         kDirection, fDistance = BaseAI.GetBearing(kShip, kTarget)
+        fRoom = fDistance - GetBrakingDistance(kShip, kTarget, kDirection)
         kEnemy = App.ShipClass_Cast(kTarget)
         if kShip.IsDoingInSystemWarp():
             return super().FlyAt(kShip, kTarget)
         if kEnemy and kEnemy.IsCloaked():
             kDirection = kShip.GetWorldForwardRK()      # nobody on board knows where it is
             self.bFallingBack = False
-        elif fDistance > FARTHEST or FindObstacle(kShip, kTarget, kDirection, fDistance):
+        elif fRoom > FARTHEST or FindObstacle(kShip, kTarget, kDirection, fDistance):
             self.bFallingBack = False
             eStatus = super().FlyAt(kShip, kTarget)
             if kEnemy and kShip.GetImpulse() < TURNING_SPEED and not FindObstacle(kShip, kTarget, kShip.GetWorldForwardRK(), LOOKOUT):
                 kShip.SetImpulse(TURNING_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
             return eStatus
         else:
-            self.bFallingBack = self.bFallingBack or fDistance < NEAREST
+            self.bFallingBack = self.bFallingBack or fRoom < NEAREST
             kDirection = self.GetCourse(kShip, kEnemy) if kEnemy else kDirection
         CloseOrFallBack(kShip, kTarget, kDirection, self.bFallingBack)
         return BaseAI.US_ACTIVE
+
+
+def GetBrakingDistance(kShip, kTarget, kDirection):
+    """How much nearer another player comes until she has stopped that, since his helm may close in as hers does. Raiders keep clear
+    of her by themselves, and she would lose to them if she backed away from each attack."""
+    fSpeed = kShip.GetVelocityRK().Dot(kDirection) + BaseAI.GetComingSpeed(kTarget, kDirection)
+    fAcceleration = BaseAI.GetAcceleration(kShip)
+    if not IsOfPlayer(kTarget) or fSpeed <= 0.0 or fAcceleration <= 0.0:
+        return 0.0
+    return fSpeed ** 2 / (2.0 * fAcceleration)
 
 
 def CloseOrFallBack(kShip, kTarget, kDirection, bAstern):

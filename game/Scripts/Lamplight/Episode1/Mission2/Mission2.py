@@ -32,14 +32,15 @@ RAIDERS = ("Snuffer 1", "Snuffer 2", "Snuffer 3", LEADER)   # in the order in wh
 HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680.0, 4.0, 5.0))  # in the cloud, where no sensors reach
 ALARM_RANGE = 400.0
 RAIDER_INTERVAL = 30.0      # seconds; the next one comes sooner when all before it are beaten
-STRENGTH = 0.55             # of the raiders, compared with others of their class
-LEADER_STRENGTH = 0.6       # the same, of their leader
+STRENGTH = 0.58             # of the raiders, compared with others of their class
+LEADER_STRENGTH = 0.62      # the same, of their leader
 LEADER_RATE = 2.3           # at which her guns load, compared with theirs
 LEADER_SHIELD_CHARGE = 3.0  # per second: less than what lances alone take from it
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 FACE_TO_FACE = "ColdWickBack"   # the only words in the fight for which her captain's face covers the view of it
 FIGHT_TIME = 600.0          # seconds for which a raider is lit
+CLOUD_LIGHT, WATCH_TIME = (0.36, 0.52, 0.56, 1.0), 36000.0  # what falls on the player's ship, and for how many seconds at most
 CLOSE = 120.0               # to a raider in the cloud
 WATCHED = 60.0              # around the beacon
 QUIET_SPEED = 0.5
@@ -296,6 +297,7 @@ def LeaderDies(kMission, kEvent):
 
 def CheckGoals(kMission, kEvent):
     global g_bArrived
+    LightPlayer()
     MissionLib.SlowDown(BEACON)
     if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
         for sShip in COURSES:       # they do not wait for him, but he is there when the last one has been saved
@@ -316,6 +318,13 @@ def CheckGoals(kMission, kEvent):
         GOALS[sGoal]()
     if not g_bFoundOut:
         CheckCloud()
+
+
+def LightPlayer():
+    """From her arrival on, or she would be black on black."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and App.ShipClass_GetObjectByID(Systems.Quenchwater.Quenchwater1.GetSet(), kPlayer.GetObjID()):
+        Visuals.LightUp(kPlayer, WATCH_TIME, CLOUD_LIGHT)
 
 
 def GoOn(kAction):

@@ -25,3 +25,8 @@ class Clerk:
 
     def Handle(self, kEvent):
         self.iHandled += 1
+
+
+class Storm(Exception):
+    def __init__(self, sWhere, iStrength):
+        super().__init__(sWhere)
