@@ -181,9 +181,9 @@ void MultiplayerGame::OnIdle()
     SendWorldToWaitingPlayers();
     SendStateUpdates();
 
-    RKNetwork* const network = RKNetwork::GetCurrent();
-    if (network && !network->IsHost() && GetAllObjects<PhysicsObjectClass>().size() > mostObjects)
-        network->Disconnect(); // the host fills this machine's memory
+    if (!localMachine.IsHost() && RKNetwork::GetCurrent() && GetAllObjects<PhysicsObjectClass>().size() > mostObjects)
+        RKNetwork::GetCurrent()->Disconnect(); // its host fills this machine's memory
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     if (TopWindow* const top = TopWindow::GetTopWindow(); top && network)
         top->ShowBadConnectionText(network->GetConnectStatus() == RKNETWORK_CONNECTED &&
                                    network->GetTimeElapsedSinceLastHostPing() > longestSilence);

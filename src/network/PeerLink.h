@@ -108,7 +108,7 @@ private:
     std::deque<std::unique_ptr<RKMessage>> sends;        // new ones
     std::deque<std::unique_ptr<RKMessage>> unguaranteed; // received
     float sendTimeout = 360;                             // seconds
-    RateLimit messageLimit{4000, 4000};                  // what is read
+    RateLimit messageLimit{4000, 4000};                  // of what is read
 
     // The resend timers: those still running, and those that have expired. Entries of acknowledged messages are dropped
     // lazily.
