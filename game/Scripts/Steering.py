@@ -26,6 +26,7 @@ HANDLERS = [(eType, "Turn") for eType in TURNS] + [
 ]
 SPEED_STEPS = 9             # key 9 is full speed
 FASTEST_REVERSE = -2        # steps
+FIGHTING_STEP = 5           # at which the captain steers on when the helm has been falling back before an enemy
 HOME = "Helmsreach"         # where the intercept key leads without a target and without a goal
 INTERCEPT = "Intercept"     # the name of the AI that flies there
 ABOARD = 3.0                # what the tractor beam has brought nearer than that is taken aboard
@@ -216,6 +217,6 @@ def CancelIntercept(kPlayer):
     ShowTow(kPlayer)
     if IsIntercepting(kPlayer):
         PlayerShip.ClearPlayerAI("Helm")
-        if kPlayer.IsReverse():     # the helm was falling back
-            SetStep(kPlayer, 0)
+        if kPlayer.IsReverse():
+            SetStep(kPlayer, FIGHTING_STEP)     # at rest, she would take every hit
     kPlayer.StopInSystemWarp()

@@ -199,6 +199,10 @@ def play(stage):
         moved += ship.GetVelocity().Length() > 1.0
         yield 0.5
     stage.Log('she keeps her bow on an enemy that lies still:', aimed > 80 or aimed, '- but does not lie still herself:', moved > 60 or moved)
+    yield ship.IsReverse, 60.0
+    yield from Press(stage, App.KY_D)
+    stage.Log('taken over while she falls back, she flies on with', round(ship.GetImpulse() * 9), 'ninths', 'astern' if ship.IsReverse() else 'ahead')
+    yield from Press(stage, App.KY_I)
     hulks[0].DestroySystem(hulks[0].GetHull())
     ship.SetTarget(hulks[1].GetName())
     yield 2.0
