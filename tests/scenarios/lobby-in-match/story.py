@@ -128,6 +128,8 @@ def guest(stage):
     stage.Log('flies')      # with the log, the main menu and its question open, which must not hide what comes next
     yield Shows(stage, 'The round is over')
     stage.Log('before the result:', [text for text in ('Are you sure? You will leave the match.', 'Close') if stage.FindText(text)])
+    yield from Press(stage, App.KY_F11, App.KY_F11)
+    stage.Log('after two presses of F11 the result is still there:', bool(stage.FindText('The round is over')))
     yield Shows(stage, 'Choose a ship')
 
     first = App.Game_GetCurrentGame().GetObjID()

@@ -24,7 +24,8 @@ def Initialize(kGame):
                             (Match.ET_SCORES_CHANGED, "UpdateScores"), (Match.ET_ROUND_OVER, "ShowResult"),
                             (App.ET_SET_PLAYER, "PlayerChanged")):
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kGame, __name__ + "." + sHandler)
-    PlayerOrders.AddHandlers(__name__, ((App.ET_INPUT_TOGGLE_SCORE_WINDOW, "ToggleScores"),))
+    PlayerOrders.AddHandlers(__name__, ((App.ET_INPUT_TOGGLE_SCORE_WINDOW, "ToggleScores"),
+                                        (App.ET_INPUT_DEBUG_TOGGLE_EDIT_MODE, "ToggleEditor")))
     PlayerOrders.AddHandlers(Chat.__name__, Chat.KEYS)
     Chat.Initialize(kGame)
 
@@ -196,6 +197,12 @@ def ShowResult(kGame, kEvent):
         fTop = Pieces.AddButton(kPane, "Next Round", Pieces.CreateCommand("Match.StartNextRound"), LEFT, fTop + Pieces.GAP,
                                 WIDTH).GetBottom()
     AddLeaveButton(kPane, fTop)
+
+
+def ToggleEditor(kTop, kEvent):
+    """But not over the result, since no key would bring that back."""
+    if not Match.IsRoundOver():
+        kTop.CallNextHandler(kEvent)
 
 
 def DescribeResult():
