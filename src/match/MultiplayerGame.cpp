@@ -172,8 +172,7 @@ void MultiplayerGame::EndMatch()
 
 void MultiplayerGame::OnIdle()
 {
-    constexpr float longestSilence = 5;       // seconds
-    constexpr std::size_t mostObjects = 1000; // an honest match has some hundred, torpedoes included
+    constexpr float longestSilence = 5; // seconds
 
     const ObjectInUse inUse(this);
     Game::OnIdle();
@@ -181,8 +180,6 @@ void MultiplayerGame::OnIdle()
     SendWorldToWaitingPlayers();
     SendStateUpdates();
 
-    if (!localMachine.IsHost() && RKNetwork::GetCurrent() && GetAllObjects<PhysicsObjectClass>().size() > mostObjects)
-        RKNetwork::GetCurrent()->Disconnect(); // its host fills this machine's memory
     const RKNetwork* const network = RKNetwork::GetCurrent();
     if (TopWindow* const top = TopWindow::GetTopWindow(); top && network)
         top->ShowBadConnectionText(network->GetConnectStatus() == RKNETWORK_CONNECTED &&

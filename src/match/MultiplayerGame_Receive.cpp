@@ -321,6 +321,15 @@ bool MultiplayerGame::MayCreate(const RKMessage& message, std::int32_t number, s
            });
 }
 
+// A guest leaves a host who fills its memory.
+static void LeaveIfFlooded()
+{
+    constexpr std::size_t most = 1000; // an honest match has some hundred objects, torpedoes included
+
+    if (!localMachine.IsHost() && RKObject::GetAllObjects<PhysicsObjectClass>().size() > most)
+        RKNetwork::GetCurrent()->Disconnect();
+}
+
 // What the other machines do not get shall not be on the creator's either.
 void MultiplayerGame::Refuse(const RKMessage& creation)
 {
@@ -416,6 +425,7 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
         Relay(MakeCreationMessage(*object, ownerID), message.fromID);
     if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !localMachine.IsHost()))
         FollowUpdates(*object);
+    LeaveIfFlooded();
 }
 
 void MultiplayerGame::ProcessLaunchMessage(const RKMessage& message)
@@ -431,6 +441,7 @@ void MultiplayerGame::ProcessLaunchMessage(const RKMessage& message)
     }
     Relay(message);
     launch->Apply();
+    LeaveIfFlooded();
 }
 
 void MultiplayerGame::ProcessShipUpdateMessage(const RKMessage& message)
