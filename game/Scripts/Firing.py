@@ -27,15 +27,17 @@ g_dTargets = {}             # by weapon group: the ID of what it was last told t
 g_fBeamStart = 0.0          # game time
 g_iBeamEnd = App.NULL_ID    # the call that ends a beam whose key is up already
 g_tTow = None               # the IDs of the player's ship and of what her tractor beam has to hold
+g_iSlipping = App.NULL_ID   # the call that looks whether the beam has lost it
 g_fExplained = -EXPLAINING_TIME     # game time
 g_fLastShot = 0.0           # game time at which a weapon of the player's ship has fired
 
 
 def Initialize():
-    global g_tTow, g_fLastShot, g_iBeamEnd
+    global g_tTow, g_fLastShot, g_iBeamEnd, g_iSlipping
     g_lHeldKeys.clear()
     g_dTargets.clear()
-    g_tTow, g_fLastShot, g_iBeamEnd = None, 0.0, App.NULL_ID    # each match counts its objects anew, and its time
+    g_tTow, g_fLastShot = None, 0.0     # each match counts its objects anew, and its time
+    g_iBeamEnd = g_iSlipping = App.NULL_ID
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
     PlayerOrders.Watch(App.ET_WEAPON_FIRED, __name__ + ".WeaponFired")
@@ -115,8 +117,11 @@ def RefreshPanel():
 
 
 def BeamStopped(kTop, kEvent):
+    """Each new target stops it for a moment."""
+    global g_iSlipping
     if Camera.IsPlayer(kEvent.GetDestination()) and g_tTow:
-        Later.Call(SLIPPING_TIME, GiveUpTow, *g_tTow)
+        Later.Cancel(g_iSlipping)
+        g_iSlipping = Later.Call(SLIPPING_TIME, GiveUpTow, *g_tTow)
 
 
 def GiveUpTow(kAction, iShip, iTowed):

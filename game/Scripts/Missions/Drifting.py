@@ -22,10 +22,12 @@ g_lWarned = []      # whose time is known to be short
 
 def SendOnto(kSet, sClass, sName, tPlace, sDanger, fSpeed):
     """Builds a ship that flies straight at an object, and returns her."""
-    kCourse = App.ObjectClass_GetObject(kSet, sDanger).GetWorldLocation()
+    kDanger = App.DamageableObject_GetObject(kSet, sDanger)
+    kCourse = kDanger.GetWorldLocation()
     kCourse.Subtract(Point(tPlace))
     kCourse.Unitize()
     kShip = PlaceShip(kSet, sClass, sName, tPlace, (kCourse.x, kCourse.y, kCourse.z))
+    kShip.EnableCollisionsWith(kDanger, 0)      # she ends there, and does not rebound
     kShip.SetMass(LADEN * kShip.GetMass())
     kShip.SetVelocity(App.NiPoint3(fSpeed * kCourse.x, fSpeed * kCourse.y, fSpeed * kCourse.z))
     kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)

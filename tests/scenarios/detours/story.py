@@ -268,7 +268,8 @@ def Choose(stage, name):
 
 
 def tow(stage):
-    """He takes the light in tow from far away, and turns from it at once. The second time he leaves that to the helm."""
+    """He takes the light in tow from far away, goes through the other targets, and turns from it at once. The second time he leaves
+    that to the helm."""
     import MissionLib
     yield from player.StartGame(stage)
     yield Goals, MINUTE
@@ -288,6 +289,10 @@ def tow(stage):
         yield from Choose(stage, 'Light 2')
         yield from Press(stage, App.KY_B)
         yield beam.IsFiring, 5.0
+        for _ in range(3):
+            yield from Press(stage, App.KY_T)
+            yield 0.8
+        stage.Log('the beam holds the light while he looks for the stone:', bool(beam.IsTryingToFire()))
         yield from Choose(stage, 'Anchor Stone')
         stage.Key(key, True)
         if key == App.KY_D:

@@ -336,6 +336,7 @@ def CheckFireShip():
         BlowUp(None, FIRE_SHIP)
         BlowUp(None, "Helmsreach")
     elif IsFireShipHeld():
+        Firing.EndTow()     # or tactical would say that she has slipped off the beam
         MissionLib.CompleteGoal("FireShipHeld")
         PlayScene(3.0, Do(EndFireShip))
     else:
@@ -350,8 +351,10 @@ def IsFireShipHeld():
 
 def EndFireShip(kAction):
     """She may have been shot after all."""
-    Firing.EndTow()     # or tactical would say that she has slipped off the beam, which the cutscene stops
-    PlayScene(Report("Tactical", "FireShipGone") if Fighter.IsBeaten(FIRE_SHIP) else Blast(), 2.0, Do(Win))
+    if Fighter.IsBeaten(FIRE_SHIP):
+        PlayScene(Report("Tactical", "FireShipGone"), 2.0, Do(Win))
+    else:
+        PlayScene(Blast(), Do(Win))
 
 
 def BlowUp(kAction, sShip):
@@ -436,13 +439,12 @@ def Fire():
 
 
 def Blast():
-    """The fire reaches her powder, far from the harbour."""
+    """The fire reaches her powder, far from the harbour. The next cutscene follows at once."""
     return Scene(Do(StartCutscene, 0.5),
                  Do(WatchShip, FIRE_SHIP),
                  2.0, Do(BlowUp, FIRE_SHIP),
                  2.0, Report("Tactical", "FireShipGone"),
-                 1.0, Do(WatchInside),
-                 Do(EndCutscene, 0.5))
+                 1.0, Do(EndCutscene, 0.5))
 
 
 def Farewell():
