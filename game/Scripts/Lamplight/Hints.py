@@ -138,8 +138,9 @@ def IsInside(kPlayer):
 
 
 def While(sGoal, sObject):
-    """The hint is needed while that goal is open and the captain can choose the object as his target."""
-    return lambda kPlayer: sGoal in MissionLib.GetGoals() and IsInList(kPlayer, sObject)
+    """The hint is needed while that goal is open and the captain can choose the object as his target, but not in the middle of a
+    fight."""
+    return lambda kPlayer: sGoal in MissionLib.GetGoals() and IsInList(kPlayer, sObject) and not IsInBattle(kPlayer)
 
 
 def IsInList(kPlayer, sObject):
@@ -270,7 +271,7 @@ def IsBoundForQuenchwater(kPlayer):
 def IsBoundForBeacon(kPlayer):
     """Not in a pause of the fight: the leader comes back by herself."""
     kLeader = App.ShipClass_GetObject(None, "Cold Wick")
-    bAtPeace = not IsInBattle(kPlayer) and not Remarks.IsUnderFire() and not (kLeader and kLeader.IsCloaked())
+    bAtPeace = not Remarks.IsUnderFire() and not (kLeader and kLeader.IsCloaked())
     return While("ColdWickBeaten", "Dead Beacon")(kPlayer) and bAtPeace
 
 
