@@ -220,6 +220,7 @@ def ambush(stage):
     MissionLib.Place(Player(), (at.x, at.y - 60.0, at.z), (0.0, 1.0, 0.0))
     Player().SetInvincible(1)
     yield lambda: not leader.IsCloaked(), MINUTE
+    yield lambda: IsSaid('a candle into my dark'), MINUTE
     leader.GetHull().SetConditionPercentage(0.7)
     yield leader.IsCloaked, MINUTE
     Player().SetTarget('Dead Beacon')

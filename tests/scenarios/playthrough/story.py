@@ -14,7 +14,7 @@ WITH_BRIDGE = True
 MINUTE = 60.0
 TRIES = 3       # of a fight
 TICK = 1 / 16
-COLD_WICK_WORDS = ('a candle into my dark', 'Behind you', 'The dark can wait')  # as she comes, comes back and dies
+COLD_WICK_WORDS = ('Behind you', 'The dark can wait')     # as she comes back and dies. A stray shot may find her before she greets him
 SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any other
 
 
