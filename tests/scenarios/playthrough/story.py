@@ -104,8 +104,9 @@ def FirstRound(stage, captain):
     yield from Achieve(stage, captain, 'LightFound')
     yield from Achieve(stage, captain, 'LightMoored', IsTowing)
     yield from Achieve(stage, captain, 'FalseLightOut', lambda: MissionLib.IsPlayerNear('Third Light', 50.0))
-    yield lambda: stage.FindText('Take the call'), MINUTE
-    yield from player.Click(stage, 'Take the call')
+    yield lambda: stage.FindText('Take the call') or 'OatsheafFree' in MissionLib.GetGoals(), MINUTE
+    if stage.FindText('Take the call'):     # nobody calls if he has provoked the raider by a stray shot, and beaten him
+        yield from player.Click(stage, 'Take the call')
     yield from WaitForGoal('OatsheafFree')
     yield 1.0
     stage.Log('the harbour asks for haste at once:', sys.modules[MissionLib.GetMission().GetScript()].g_bUrged)
