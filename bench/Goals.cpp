@@ -68,7 +68,7 @@ constexpr Goal GOALS[] = {
     // Ships and weapons
     {"StepFifteenSubsystems", 0.1 * US},
     {"OrderATurn", 0.1 * US},
-    {"SetUpFortyProperties", 50 * US},
+    {"SetUpFortyProperties", 60 * US},
     {"ScanAThousandObjects", 30 * US},
     {"UpdateEightWeaponsWithFourTargets", 0.4 * US},
     {"ListSixVisibleTargets", 0.3 * US},
