@@ -3,12 +3,14 @@
 #include "platform/audio/AudioReader.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/audio/CompactDisc.h"
+#include "tests/platform/FullDisk.h"
 #include "tests/platform/SilentDevice.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <fstream>
+#include <thread>
 
 namespace {
 
@@ -357,13 +359,58 @@ TEST(Audio, UnplayedClipsKeepNoFileOpen)
 
 TEST(Audio, SaysInOneLineThatThereIsNoCard)
 {
-    setenv("ALSOFT_DRIVERS", "alsa", 1);
+    setenv("SDL_AUDIODRIVER", "alsa", 1);
     setenv("ALSA_CONFIG_PATH", "/dev/null", 1);
     testing::internal::CaptureStderr();
     EXPECT_TRUE(AudioDevice::Open(22050));
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              "No sound card could be opened: the game goes on without sound.\n");
+              "No sound card could be opened: the game goes on without sound until there is one.\n");
     AudioDevice::Close();
+}
+
+// SDL can write the mix to a file instead of playing it. A full disk is then a card that goes away.
+TEST(Audio, GoesOnWithoutTheCardUntilThereIsOneAgain)
+{
+    const TestFolder folder;
+    SteppedTime time;
+    Clock::SetSource(&time);
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", "slot/card", 1);
+    std::filesystem::create_directory("slot");
+    ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 10, {440}));
+    ASSERT_TRUE(AudioDevice::Open(22050));
+    AudioSource source;
+    ASSERT_TRUE(source.Load(AudioClip::Load("tone.wav", false)));
+    source.Play();
+
+    const auto step = [&](double seconds) {
+        const float before = source.GetTime();
+        time.Step(seconds);
+        AudioDevice::Update();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return source.GetTime() - before;
+    };
+    std::filesystem::rename("slot", "old slot");
+    {
+        const FullDisk disk(100000);
+        while (std::abs(step(0.5) - 0.5) > 0.01) // the card still sets the pace
+            ;
+    }
+    EXPECT_NEAR(step(2), 2, 0.01);
+    EXPECT_EQ(source.GetStatus(), Status::PLAYING);
+
+    source.SetLooping(true);
+    constexpr std::size_t heardFrames = 24000;
+    std::filesystem::create_directory("slot");
+    std::error_code missing;
+    while (step(0.01), std::filesystem::file_size("slot/card", missing) < heardFrames * 2 * sizeof(float) || missing)
+        ;
+    AudioDevice::Close();
+    Clock::SetSource(nullptr);
+    std::vector<float> heard(heardFrames * 2);
+    std::ifstream("slot/card", std::ios::binary)
+        .read(reinterpret_cast<char*>(heard.data()), static_cast<std::streamsize>(heard.size() * sizeof(float)));
+    EXPECT_NEAR(ToneLevel(heard, 48000, 440, 0), 0.5, 0.01);
 }
 
 TEST(CompactDisc, IsAFolderOfTracks)

@@ -23,12 +23,12 @@ static Play StartPlay(Director& director)
 }
 
 // Frames are rendered off screen and in software, so that screenshots are the same on every machine. Several scenarios
-// run at once, so each process draws with few threads. The sound library looks for no sound card: where there is none,
-// it would say so.
+// run at once, so each process draws with few threads. SDL pretends that there is a sound card: where there is none,
+// the program would say so.
 static const Process::Environment STAGE{{"SDL_VIDEODRIVER", "offscreen"},
                                         {"LIBGL_ALWAYS_SOFTWARE", "1"},
                                         {"LP_NUM_THREADS", "2"},
-                                        {"ALSOFT_DRIVERS", "null"}};
+                                        {"SDL_AUDIODRIVER", "dummy"}};
 
 } // namespace director_part
 

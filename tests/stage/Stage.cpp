@@ -17,7 +17,6 @@
 #include "framework/input/RKInputManager.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
-#include "platform/HeapReserve.h"
 #include "platform/Random.h"
 #include "platform/WindowMessage.h"
 #include "platform/audio/AudioDevice.h"
@@ -29,10 +28,8 @@
 #include "world/placements/PlacementObject.h"
 #include "world/sets/SetManager.h"
 
-#include <fstream>
+#include <malloc.h>
 #include <stdexcept>
-#include <thread>
-#include <unistd.h>
 #include <zlib.h>
 
 void Stage::Play()
@@ -279,12 +276,5 @@ std::map<std::string, std::size_t> Stage::CountLiving()
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 std::size_t Stage::GetMemory() { return __sanitizer_get_current_allocated_bytes(); }
 #else
-std::size_t Stage::GetMemory()
-{
-    while (!HeapReserve::IsReady()) // it would go on growing
-        std::this_thread::yield();
-    std::size_t all = 0, resident = 0, ofFiles = 0;
-    std::ifstream("/proc/self/statm") >> all >> resident >> ofFiles;
-    return (resident - ofFiles) * static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
-}
+std::size_t Stage::GetMemory() { return mallinfo2().uordblks; }
 #endif

@@ -4,57 +4,45 @@
 #include "platform/audio/AudioClip.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/debug/DebugOutput.h"
-#include "platform/debug/StderrCapture.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <SDL_audio.h>
+#include <alsa/asoundlib.h>
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
+#include <future>
 #include <utility>
 
+// OpenAL only mixes, on a loopback device that depends on no hardware, and SDL plays the mix on the sound card. So
+// nothing happens to the sounds when the card goes away or another one comes.
 namespace AudioDevice {
-constexpr int SILENT_RATE = 48000;
+constexpr int MIXER_RATE = 48000;
+constexpr int PERIOD = 1024;             // frames that the card asks for at a time
+constexpr double SEARCH_INTERVAL = 2;    // seconds
+constexpr SDL_AudioDeviceID NO_CARD = 0; // nobody hears the mix
 
 static ALCdevice* device = nullptr;
 static ALCcontext* context = nullptr;
+static LPALCRENDERSAMPLESSOFT renderSamples = nullptr;
 static int rate = 0;
+static int channels = 2;
 static float unitsPerMeter = 1;
 
+static SDL_AudioDeviceID card = NO_CARD;
+static std::future<SDL_AudioDeviceID> search;
+static double nextSearch = 0; // clock, in seconds
+
 static bool silentWanted = false;
-static bool silent = false;
-static LPALCRENDERSAMPLESSOFT renderSamples = nullptr;
-static double renderedSince = 0;        // clock at `Open`, in seconds
+static double renderedSince = 0;        // clock when the card had gone, or at `Open`, in seconds
 static std::int64_t renderedFrames = 0; // since then
 static bool mixKept = false;
 static std::vector<float> mix;
 
-static int AskRate()
-{
-    ALCint value = 0;
-    alcGetIntegerv(device, ALC_FREQUENCY, 1, &value);
-    return value;
-}
-
-static bool OpenCard(int leastRate)
-{
-    StderrCapture messages;
-    device = alcOpenDevice(nullptr);
-    if (!device) {
-        DebugOutput(messages.Take()); // up to ten lines of the libraries below OpenAL
-        return false;
-    }
-    context = alcCreateContext(device, nullptr);
-    if (context && AskRate() < leastRate) {
-        const ALCint attributes[] = {ALC_FREQUENCY, leastRate, 0};
-        alcDestroyContext(context);
-        context = alcCreateContext(device, attributes);
-    }
-    return context;
-}
-
-static bool OpenSilent(int leastRate)
+static bool OpenDevice(int leastRate, int speakers)
 {
     if (!alcIsExtensionPresent(nullptr, "ALC_SOFT_loopback"))
         return false;
@@ -64,20 +52,23 @@ static bool OpenSilent(int leastRate)
     device = openLoopback(nullptr);
     if (!device)
         return false;
+    const ALCint layout = speakers == 4   ? ALC_QUAD_SOFT
+                          : speakers == 6 ? ALC_5POINT1_SOFT
+                          : speakers == 8 ? ALC_7POINT1_SOFT
+                                          : ALC_STEREO_SOFT;
+    channels = layout == ALC_STEREO_SOFT ? 2 : speakers;
+    rate = std::max(leastRate, MIXER_RATE);
     // clang-format off
     const ALCint attributes[] = {
-        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
+        ALC_FORMAT_CHANNELS_SOFT, layout,
         ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-        ALC_FREQUENCY, std::max(leastRate, SILENT_RATE),
+        ALC_FREQUENCY, rate,
         ALC_HRTF_SOFT, ALC_FALSE,
-        ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE,
+        ALC_OUTPUT_LIMITER_SOFT, !silentWanted,
         0};
     // clang-format on
     context = alcCreateContext(device, attributes);
-    silent = context;
-    renderedSince = Clock::Seconds();
-    renderedFrames = 0;
-    return silent;
+    return context;
 }
 
 static void CloseDevice()
@@ -89,7 +80,32 @@ static void CloseDevice()
         alcCloseDevice(device);
     context = nullptr;
     device = nullptr;
-    silent = false;
+}
+
+static void PlayMix(void*, Uint8* target, int bytes)
+{
+    renderSamples(device, target, bytes / static_cast<int>(sizeof(float)) / channels);
+}
+
+// It does not play yet.
+static SDL_AudioDeviceID OpenCard()
+{
+    SDL_AudioSpec wanted{};
+    wanted.freq = rate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = static_cast<Uint8>(channels);
+    wanted.samples = PERIOD;
+    wanted.callback = PlayMix;
+    return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+}
+
+// ALSA would print up to ten lines whenever it finds no card.
+static void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
+
+static void StartSilence()
+{
+    renderedSince = Clock::Seconds();
+    renderedFrames = 0;
 }
 
 // Plays what the clock has moved on. In short steps, so that no stream runs dry after a long frame.
@@ -101,10 +117,34 @@ static void RenderSilence()
         const auto frames = static_cast<std::size_t>(std::min<std::int64_t>(due - renderedFrames, rate / 2));
         std::vector<float>& target = mixKept ? mix : unheard;
         const std::size_t filled = mixKept ? mix.size() : 0;
-        target.resize(filled + frames * 2);
+        target.resize(filled + frames * static_cast<std::size_t>(channels));
         renderSamples(device, target.data() + filled, static_cast<ALCsizei>(frames));
         renderedFrames += static_cast<std::int64_t>(frames);
         AudioSource::RefillStreams();
+    }
+}
+
+// SDL chooses among the sound servers and ALSA when it starts, and then closes what it had open.
+static SDL_AudioDeviceID FindCard() { return SDL_AudioInit(nullptr) == 0 ? OpenCard() : NO_CARD; }
+
+// Searches as long as there is no card. That takes up to a tenth of a second, and much longer when a sound server
+// hangs, so it has a thread of its own.
+static void KeepCard()
+{
+    const double now = Clock::Seconds();
+    if (card && SDL_GetAudioDeviceStatus(card) == SDL_AUDIO_STOPPED) {
+        SDL_PauseAudioDevice(card, true); // or SDL would go on asking for the mix
+        card = NO_CARD;
+        StartSilence();
+    }
+    if (card || now < nextSearch)
+        return;
+    if (!search.valid()) {
+        search = std::async(std::launch::async, FindCard);
+    } else if (search.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+        card = search.get();
+        SDL_PauseAudioDevice(card, false);
+        nextSearch = now + SEARCH_INTERVAL;
     }
 }
 
@@ -112,21 +152,32 @@ bool Open(int leastRate)
 {
     if (device)
         return true;
-    if (silentWanted || !OpenCard(leastRate)) {
-        if (!silentWanted)
-            std::fputs("No sound card could be opened: the game goes on without sound.\n", stderr);
+    setenv("ALSOFT_DRIVERS", "null", 0);   // or OpenAL would look for a card, too
+    setenv("PULSE_LATENCY_MSEC", "60", 0); // or SDL would keep a single period ahead, which a busy machine misses
+    int speakers = 2;
+    if (!silentWanted) {
+        snd_lib_error_set_handler(IgnoreAlsaError);
+        SDL_AudioSpec usual{};
+        if (SDL_AudioInit(nullptr) == 0 && SDL_GetDefaultAudioInfo(nullptr, &usual, 0) == 0)
+            speakers = usual.channels;
+    }
+    if (!OpenDevice(leastRate, speakers)) {
         CloseDevice();
-        if (!OpenSilent(leastRate)) {
-            CloseDevice();
-            DebugOutput("No sound device could be opened.\n");
-            return false;
-        }
+        DebugOutput("No sound device could be opened.\n");
+        return false;
     }
     alcMakeContextCurrent(context);
-    rate = AskRate();
     // Sources compute their own distance attenuation, and the listener stays at the origin.
     alDistanceModel(AL_NONE);
     alDopplerFactor(0);
+    StartSilence();
+    if (silentWanted)
+        return true;
+    card = OpenCard();
+    SDL_PauseAudioDevice(card, false);
+    nextSearch = Clock::Seconds() + SEARCH_INTERVAL;
+    if (!card)
+        std::fputs("No sound card could be opened: the game goes on without sound until there is one.\n", stderr);
     return true;
 }
 
@@ -134,6 +185,10 @@ void Close()
 {
     if (!device)
         return;
+    if (search.valid())
+        search.get();
+    card = NO_CARD;
+    SDL_AudioQuit(); // also closes the card
     AudioSource::UnloadAll();
     AudioClip::FreeAll();
     CloseDevice();
@@ -147,7 +202,9 @@ void Update()
     if (!device)
         return;
     AudioSource::RefillStreams();
-    if (silent)
+    if (!silentWanted)
+        KeepCard();
+    if (!card)
         RenderSilence();
     AudioSource::EndFades();
 }

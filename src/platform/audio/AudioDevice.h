@@ -2,16 +2,18 @@
 
 #include <vector>
 
-// The OpenAL output device. It is opened once. `Update` must be called every frame and during long work such as
-// loading, because streams buffer only two seconds.
+// The sound output: OpenAL mixes, and SDL plays the mix. It is opened once. `Update` must be called every frame and
+// during long work such as loading, because streams buffer only two seconds.
 //
-// Without a sound card everything still works, silently: `Update` then renders a loopback device up to the program's
-// clock and discards the mix. So sounds end on time, also during a pause, and nothing waits for them forever. A test
-// selects this silent device with `SetSilent` and inspects the mix.
+// Without a sound card everything still works, silently: `Update` then mixes up to the program's clock and discards the
+// result. So sounds end on time, also during a pause, and nothing waits for them forever. The card may come and go: its
+// cable is pulled, or the sound server restarts. What plays is then heard again from where it is by that time.
+//
+// A test selects silence with `SetSilent` and inspects the mix.
 namespace AudioDevice {
 
-// False if not even the silent device opens. The rate is a minimum, in frames per second: a faster sound card keeps its
-// rate, since a lower one would only cut off high frequencies.
+// False if not even a silent mix is possible. The rate is a minimum, in frames per second, since a lower one would only
+// cut off high frequencies.
 bool Open(int leastRate);
 void Close(); // ends and unloads every source and clip first
 bool IsOpen();
@@ -29,7 +31,7 @@ void DeleteHandle(unsigned handle);
 
 // For tests, before `Open`: no sound comes out, whatever the machine has.
 void SetSilent(bool silent);
-// The silent device's mix since the last call: left, right, left, right ..., -1 to 1 at `GetRate()`. It is kept from
+// The silent mix since the last call: left, right, left, right ..., -1 to 1 at `GetRate()`. It is kept from
 // the first call on.
 std::vector<float> TakeMix();
 

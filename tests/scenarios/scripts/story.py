@@ -1,4 +1,6 @@
 """Scripts see the program as the module App: numbers by name, values, and functions that say what they want."""
+import sys
+
 import App
 import Appc
 
@@ -34,7 +36,8 @@ def play(stage):
 
     for i in range(1000):
         App.RKPoint3_GetModelForward()
-    before = stage.GetMemory()
+    memory, blocks = stage.GetMemory(), sys.getallocatedblocks()
     for i in range(1000000):
         App.RKPoint3_GetModelForward()
-    stage.Log('a million vectors later the program has grown by', stage.GetMemory() - before)
+    stage.Log('each of a million vectors leaves', int((stage.GetMemory() - memory) / 1000000), 'bytes and',
+              int((sys.getallocatedblocks() - blocks) / 1000000), 'Python objects behind')
