@@ -12,7 +12,10 @@ namespace GameMessages {
 
 using enum Rule::Sender;
 
-static constexpr Rule FromHost(std::uint8_t opcode) { return {opcode, ITSELF, true}; }
+constexpr Rule FromHost(std::uint8_t opcode, std::int32_t eventType = Rule::ANY_TYPE)
+{
+    return {opcode, ITSELF, true, false, eventType};
+}
 static constexpr Rule ToJoiningPlayer(std::uint8_t opcode) { return {opcode, NOBODY, true}; }
 constexpr Rule ToHost(std::uint8_t opcode, Rule::Sender from, std::int32_t eventType = Rule::ANY_TYPE)
 {
@@ -38,13 +41,13 @@ constexpr Rule RULES[] = {
     FromHost(GAME_INITIALIZE_DONE_MESSAGE),
     Limited(BothWays(CREATE_OBJECT_MESSAGE), 0.5, 8),
     Limited(BothWays(CREATE_PLAYER_OBJECT_MESSAGE), 0.5, 4),
-    FromHost(HOST_EVENT_MESSAGE),
+    Limited(FromHost(HOST_EVENT_MESSAGE, Rule::ANY_SCRIPT_TYPE), 20, 100),
     Order(START_FIRING_MESSAGE, ET_START_FIRING),
     Order(STOP_FIRING_MESSAGE, ET_STOP_FIRING),
     Order(STOP_FIRING_AT_TARGET_MESSAGE, ET_STOP_FIRING_AT_TARGET),
     Order(SUBSYSTEM_STATE_CHANGED_MESSAGE, ET_SUBSYSTEM_STATE_CHANGED),
     Order(ADD_TO_REPAIR_LIST_MESSAGE, ET_ADD_TO_REPAIR_LIST),
-    Relayed(CLIENT_EVENT_MESSAGE, Rule::ANY_SCRIPT_TYPE),
+    Limited(Relayed(CLIENT_EVENT_MESSAGE, Rule::ANY_SCRIPT_TYPE), 20, 100),
     ToHost(CHANGED_TARGET_MESSAGE, PLAYER, ET_TARGET_WAS_CHANGED),
     Limited(Order(START_CLOAKING_MESSAGE, ET_START_CLOAKING), 0.5, 4),
     Limited(Order(STOP_CLOAKING_MESSAGE, ET_STOP_CLOAKING), 0.5, 4),
@@ -62,7 +65,7 @@ constexpr Rule RULES[] = {
     Order(TORPEDO_TYPE_CHANGED_MESSAGE, ET_NET_TORPEDO_TYPE_CHANGED),
     BothWays(SHIP_UPDATE_MESSAGE),
     FromHost(VERIFY_ENTER_SET_MESSAGE),
-    BothWays(SEND_OBJECT_MESSAGE),
+    ToHost(SEND_OBJECT_MESSAGE, PLAYER),
     FromHost(VERIFY_EXITED_WARP_MESSAGE),
     ToJoiningPlayer(DO_CHECKSUM_MESSAGE),
     ToHost(CHECKSUM_MESSAGE, JOINING_PLAYER),

@@ -30,11 +30,13 @@ struct Rule {
     bool isRelayed = false;
 
     // For messages that carry an event. An order arrives under another type than the _NOTIFY event that was sent, so
-    // that it is not sent again. Events that keep their type must have the right one, or a client could post anything.
+    // that it is not sent again. Events that keep their type must have the right one, or others could post anything.
     std::int32_t eventType = ANY_TYPE;
     bool replacesEventType = false;
 
-    std::optional<RateLimit> limit = {}; // how often the host takes it from a player; it is dropped beyond that
+    // How often the host takes it from a player; it is dropped beyond that. A client takes it from the host as often as
+    // if each player had sent so much, but for new objects, of which nothing may be missing.
+    std::optional<RateLimit> limit = {};
 };
 
 const Rule* FindRule(std::uint8_t opcode); // null for an opcode that the program does not use

@@ -248,12 +248,8 @@ void MultiplayerGame::DeleteObjectFromGame(ObjectClass* object)
     PeerMessage::Send(MakeDeletionMessage(id));
 }
 
-// The steps of a warp know the ship by its ID. Another player's next ship may get that, and would be moved in its
-// place.
-static void EndWarpOf(const ObjectClass& object)
+void MultiplayerGame::EndWarpOf(const ObjectClass& object)
 {
-    if (PlayerSlot::GetNumberFromID(object.GetObjID()) == localMachine.GetPlayerNumber())
-        return;
     const std::vector<WarpSequence*> all = RKObject::GetAllObjects<WarpSequence>();
     for (WarpSequence* warp : std::vector<ObjRef<WarpSequence>>(all.begin(), all.end()))
         if (warp && warp->GetShip() == &object)
@@ -263,7 +259,10 @@ static void EndWarpOf(const ObjectClass& object)
 // Either way the object lives until its ET_DELETE_OBJECT_PUBLIC is handled, which also clears its AI.
 void MultiplayerGame::DeleteLocally(ObjectClass& object)
 {
-    EndWarpOf(object);
+    // The steps of a warp know the ship by its ID. Another player's next ship may get that, and would be moved in its
+    // place.
+    if (PlayerSlot::GetNumberFromID(object.GetObjID()) != localMachine.GetPlayerNumber())
+        EndWarpOf(object);
     if (SetClass* const set = object.GetContainingSet())
         return set->DeleteObjectByID(object.GetObjID());
     object.SetDeleteMe(true);

@@ -77,6 +77,7 @@ private:
     void BeginHosting();
     void EndMatch();
     bool IsMissionRunning() const;
+    static void EndWarpOf(const ObjectClass& object);
     static void DeleteLocally(ObjectClass& object);
     static void ShowPlayerNotice(const char* key, const RKString& name);
     void KillGameHandler(RKEvent*) { Terminate(nullptr); }
@@ -126,6 +127,7 @@ private:
     // _Receive
     void ReceiveMessageHandler(RKEvent* event);
     bool IsWithinLimit(const RKMessage& message);
+    void CountReceived(PhysicsObjectClass* object);
     static void Relay(std::unique_ptr<RKMessage> message, std::int32_t senderID);
     static void Relay(const RKMessage& message);
     void Dispatch(RKEvent& event);
@@ -151,6 +153,10 @@ private:
     std::map<std::int32_t, std::int32_t> retries; // by the net IDs of the players who wait for admission
     std::int32_t maxPlayers = MAX_PLAYERS;
     bool isReadyForNewPlayers = false;
+    std::map<std::uint8_t, RateLimit> hostLimits;       // on a client, by opcode
+    std::vector<ObjRef<PhysicsObjectClass>> fromOthers; // on a client: what it has created for the host
+    RateLimit shipLimit{10, 300};                       // how fast those may come
+    bool isFlooded = false;                             // and that this was too much: nothing more is read
     struct Collision {
         std::int32_t reporterID, otherID; // two ships
         double time;                      // seconds on the platform's clock

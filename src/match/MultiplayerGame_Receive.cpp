@@ -26,6 +26,12 @@
 
 static bool IsFromClient(const RKMessage& message) { return message.fromID != RKNetwork::RKNETWORK_HOST_ID; }
 
+static bool IsCreation(const RKMessage& message)
+{
+    const std::uint8_t opcode = message.GetData()[0];
+    return opcode == CREATE_OBJECT_MESSAGE || opcode == CREATE_PLAYER_OBJECT_MESSAGE;
+}
+
 // A client speaks only for the ship that it flies. The host speaks for all.
 static bool SpeaksFor(const RKMessage& message, const ShipClass* ship)
 {
@@ -59,15 +65,19 @@ static EventRef ReadEvent(const RKMessage& message)
 // A client sends a script's event only to an object that waits for it. Without a destination all who listen to events
 // of that type would hear it, such as the screens that show the end of a round. Scripts also listen to repair orders,
 // on all machines, and rely on their form.
-static bool MayKeepType(const RKEvent& event, const GameMessages::Rule& rule)
+static bool MayKeepType(const RKEvent& event, const GameMessages::Rule& rule, bool isFromClient)
 {
+    constexpr std::int32_t hostEvents[] = {ET_ADD_TO_REPAIR_LIST, ET_REPAIR_COMPLETED, ET_REPAIR_CANNOT_BE_COMPLETED,
+                                           ET_OBJECT_EXPLODING};
+    if (rule.opcode == HOST_EVENT_MESSAGE && std::ranges::count(hostEvents, event.GetEventType()) > 0)
+        return true;
     if (rule.eventType == ET_REPAIR_INCREASE_PRIORITY &&
         !(Cast<RepairSubsystem>(event.GetDestination()) && event.IsTypeOf(CT_RK_OBJ_PTR_EVENT)))
         return false;
     if (rule.eventType != GameMessages::Rule::ANY_SCRIPT_TYPE)
         return event.GetEventType() == rule.eventType;
-    return event.GetEventType() >= ET_FIRST_SCRIPT_EVENT && event.GetDestination() &&
-           event.GetDestination()->HasHandlerFor(event.GetEventType());
+    return event.GetEventType() >= ET_FIRST_SCRIPT_EVENT &&
+           (!isFromClient || (event.GetDestination() && event.GetDestination()->HasHandlerFor(event.GetEventType())));
 }
 
 // The warp imports the module that the event names. Only the host sends ships out of the game, to no destination or for
@@ -106,7 +116,7 @@ private:
 void MultiplayerGame::ReceiveMessageHandler(RKEvent* event)
 {
     const RKMessage* const message = GameMessages::Accept(event);
-    if (!message || IsTerminating())
+    if (!message || IsTerminating() || isFlooded)
         return;
     const GameMessages::ProcessingScope processing;
     const std::uint8_t opcode = message->GetData()[0];
@@ -133,7 +143,7 @@ void MultiplayerGame::ReceiveMessageHandler(RKEvent* event)
     case SEND_OBJECT_MESSAGE: return ProcessSendObjectMessage(*message);
     case DAMAGE_VOLUME_MESSAGE: DamageableObject::ApplyDamageVolumeMessage(*message); return;
     default:
-        if (opcode == HOST_EVENT_MESSAGE || GameMessages::FindRule(opcode)->eventType != GameMessages::Rule::ANY_TYPE)
+        if (GameMessages::FindRule(opcode)->eventType != GameMessages::Rule::ANY_TYPE)
             ProcessEventMessage(*message);
     }
 }
@@ -141,8 +151,15 @@ void MultiplayerGame::ReceiveMessageHandler(RKEvent* event)
 bool MultiplayerGame::IsWithinLimit(const RKMessage& message)
 {
     const GameMessages::Rule& rule = *GameMessages::FindRule(message.GetData()[0]);
-    PlayerSlot* const sender = rule.limit && IsFromClient(message) ? FindSlot(message.fromID) : nullptr;
-    return !sender || sender->messageLimits.try_emplace(rule.opcode, *rule.limit).first->second.Take(Clock::Seconds());
+    const auto take = [&](std::map<std::uint8_t, RateLimit>& limits, double players) {
+        return limits.try_emplace(rule.opcode, rule.limit->Times(players)).first->second.Take(Clock::Seconds());
+    };
+    if (!rule.limit)
+        return true;
+    if (!localMachine.IsHost())
+        return IsCreation(message) || take(hostLimits, MAX_PLAYERS);
+    PlayerSlot* const sender = IsFromClient(message) ? FindSlot(message.fromID) : nullptr;
+    return !sender || take(sender->messageLimits, 1);
 }
 
 // Not to the sender, whose ship would fire twice at home.
@@ -182,10 +199,14 @@ void MultiplayerGame::ProcessEventMessage(const RKMessage& message)
         return;
     if (rule.replacesEventType)
         event->SetEventType(rule.eventType);
-    else if (IsFromClient(message) && !MayKeepType(*event.Get(), rule))
+    else if (!MayKeepType(*event.Get(), rule, IsFromClient(message)))
         return;
-    if (event->GetEventType() == ET_START_WARP && !IsSafeWarp(event, message))
-        return;
+    if (event->GetEventType() == ET_START_WARP) {
+        const ShipClass* const ship = GetAddressedShip(*event.Get());
+        if (!ship || ship->IsLocalPlayerShip() || !IsSafeWarp(event, message))
+            return;
+        EndWarpOf(*ship); // or they could be piled up
+    }
     Relay(message);
     Dispatch(*event.Get());
 }
@@ -321,20 +342,26 @@ bool MultiplayerGame::MayCreate(const RKMessage& message, std::int32_t number, s
            });
 }
 
-// A guest leaves a host who fills its memory.
-static void LeaveIfFlooded()
+// A guest leaves a host who fills its memory. What it creates by itself, such as asteroids, does not count.
+void MultiplayerGame::CountReceived(PhysicsObjectClass* object)
 {
-    constexpr std::size_t most = 1000; // an honest match has some hundred objects, torpedoes included
+    constexpr std::ptrdiff_t most = 1000, mostShips = 300; // an honest match has some hundred torpedoes and few ships
 
-    if (!localMachine.IsHost() && RKObject::GetAllObjects<PhysicsObjectClass>().size() > most)
+    if (localMachine.IsHost() || !object)
+        return;
+    fromOthers.emplace_back(object);
+    std::erase_if(fromOthers, [](const auto& one) { return !one; });
+    const auto isShip = [](const auto& one) { return one->IsTypeOf(CT_SHIP); };
+    isFlooded = std::ssize(fromOthers) > most || std::ranges::count_if(fromOthers, isShip) > mostShips ||
+                (isShip(fromOthers.back()) && !shipLimit.Take(Clock::Seconds()));
+    if (isFlooded)
         RKNetwork::GetCurrent()->Disconnect();
 }
 
 // What the other machines do not get shall not be on the creator's either.
 void MultiplayerGame::Refuse(const RKMessage& creation)
 {
-    const std::uint8_t opcode = creation.GetData()[0];
-    if (!IsFromClient(creation) || (opcode != CREATE_OBJECT_MESSAGE && opcode != CREATE_PLAYER_OBJECT_MESSAGE))
+    if (!IsFromClient(creation) || !IsCreation(creation))
         return;
     if (const std::int32_t id = ReadTypeAndID(creation).second; !GetObjectByID(id))
         PeerMessage::SendTo(creation.fromID, MakeDeletionMessage(id));
@@ -425,7 +452,7 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
         Relay(MakeCreationMessage(*object, ownerID), message.fromID);
     if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !localMachine.IsHost()))
         FollowUpdates(*object);
-    LeaveIfFlooded();
+    CountReceived(object);
 }
 
 void MultiplayerGame::ProcessLaunchMessage(const RKMessage& message)
@@ -440,8 +467,7 @@ void MultiplayerGame::ProcessLaunchMessage(const RKMessage& message)
             return;
     }
     Relay(message);
-    launch->Apply();
-    LeaveIfFlooded();
+    CountReceived(launch->Apply());
 }
 
 void MultiplayerGame::ProcessShipUpdateMessage(const RKMessage& message)

@@ -1,6 +1,7 @@
 #include "network/PeerLink.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace peer_link {
 
@@ -134,9 +135,20 @@ std::int32_t PeerLink::Queue(std::unique_ptr<RKMessage> message, std::int32_t da
     return RKNETWORK_OKAY;
 }
 
+void PeerLink::Challenge(std::uint32_t random)
+{
+    challenge = std::make_unique<RKMessage>();
+    challenge->isGuaranteed = challenge->isMultiPart = true;
+    challenge->part = static_cast<std::uint8_t>(1 + random % 255);
+    challenge->sequenceNumber =
+        static_cast<std::uint16_t>(-1 - static_cast<int>(random >> 16) % MAX_SEQUENCE_DIFFERENCE);
+}
+
 std::size_t PeerLink::Build(std::span<std::uint8_t> datagram, double now, bool isEnding)
 {
     Writer writer(datagram);
+    if (std::exchange(isChallengeDue, false) && challenge)
+        writer.Add(*challenge);
     if (SendAcks(newAcks, writer, now))
         SendAcks(sentAcks, writer, now);
     SendOneAgain(writer, now);
@@ -300,6 +312,8 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
     for (std::span<const std::uint8_t> rest = datagram.subspan(1); count > 0; --count) {
         if (const std::uint32_t acknowledged = peer_link::TakeAck(rest)) {
             EndSent(acknowledged);
+            if (challenge && acknowledged == KeyOf(*challenge))
+                challenge = nullptr;
             continue;
         }
         std::unique_ptr<RKMessage> message = RKMessage::UnSerialize(rest);
@@ -317,16 +331,23 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
             if (ahead >= MAX_SEQUENCE_DIFFERENCE || newAcks.size() >= peer_link::MOST_NEW_ACKS ||
                 (ahead > 0 && !HasRoomFor(*message)))
                 continue;
-            QueueAck(*message, now);
-            hasNewAcks = true;
+            if (challenge) { // it comes again, and is acknowledged then
+                isChallengeDue = true;
+            } else {
+                QueueAck(*message, now);
+                hasNewAcks = true;
+            }
             if (ahead < 0)
                 continue;
         }
         if (peer != Peer::DEPARTED)
             File(std::move(message));
     }
-    if (unguaranteed.size() > peer_link::MOST_UNGUARANTEED) // newer states follow the old ones
-        unguaranteed.erase(unguaranteed.begin(), unguaranteed.end() - peer_link::MOST_UNGUARANTEED);
+    if (unguaranteed.size() > peer_link::MOST_UNGUARANTEED) { // newer states follow the old ones
+        const auto excess = static_cast<std::ptrdiff_t>(unguaranteed.size() - peer_link::MOST_UNGUARANTEED);
+        const auto oldest = std::min(unguaranteed.begin() + CountUrgent(), unguaranteed.end() - excess);
+        unguaranteed.erase(oldest, oldest + excess);
+    }
     return hasNewAcks;
 }
 
@@ -371,10 +392,15 @@ void PeerLink::File(std::unique_ptr<RKMessage> message)
     }
     if (message->IsSystem()) // it has said what it had to say by coming
         return;
-    auto place = unguaranteed.end();
-    if (message->isHighPriority)
-        place = std::ranges::partition_point(unguaranteed, [](const auto& other) { return other->isHighPriority; });
+    const auto place = message->isHighPriority ? unguaranteed.begin() + CountUrgent() : unguaranteed.end();
     unguaranteed.insert(place, std::move(message));
+}
+
+// They stand before the others.
+std::ptrdiff_t PeerLink::CountUrgent() const
+{
+    const auto isUrgent = [](const auto& message) { return message->isHighPriority; };
+    return std::ranges::partition_point(unguaranteed, isUrgent) - unguaranteed.begin();
 }
 
 // When the last fragment has arrived, the message is reassembled in the first one.

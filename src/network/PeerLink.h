@@ -37,13 +37,19 @@ public:
     bool IsStillSending(std::uint8_t type) const;                 // one is queued or not acknowledged
     bool HasUnguaranteedToSend() const;                           // one of the game's is still queued
 
+    // Asks for a random number back, which nobody can know who does not get what is sent to the peer's address. Until
+    // it has come, this end answers each request for a connection with that question only, and delivers nothing. Every
+    // peer answers without knowing: the number comes as that of an old message's fragment, which it acknowledges and
+    // drops.
+    void Challenge(std::uint32_t random);
+
     // -- Receiving ----------------------------------------------------------------------------------------------------
     // Messages are stamped with the time and a number that counts on. True when something has to be acknowledged.
     bool Receive(std::span<const std::uint8_t> datagram, double now, std::uint32_t& arrivals, Peer peer = Peer::PLAYER);
     // The first message of a datagram that is no acknowledgement; null when it has none or is damaged.
     static std::unique_ptr<RKMessage> GetFirstContent(std::span<const std::uint8_t> datagram);
     // The next message to deliver, or null: one function for system messages, one for the game's.
-    const RKMessage* GetNextSystemMessage() const { return system.GetNext(); }
+    const RKMessage* GetNextSystemMessage() const { return challenge ? nullptr : system.GetNext(); }
     const RKMessage* GetNextMessage() const;
     std::unique_ptr<RKMessage> TakeNextSystemMessage() { return system.TakeNext(); }
     std::unique_ptr<RKMessage> TakeNextMessage();
@@ -102,13 +108,16 @@ private:
     bool HasRoomFor(const RKMessage& message) const;
     void QueueAck(const RKMessage& message, double now);
     void File(std::unique_ptr<RKMessage> message);
+    std::ptrdiff_t CountUrgent() const; // of those that are not guaranteed
     static void AddPart(Parts& parts, std::unique_ptr<RKMessage> message);
 
     Range system, data;
     std::deque<std::unique_ptr<RKMessage>> sends;        // new ones
     std::deque<std::unique_ptr<RKMessage>> unguaranteed; // received
-    float sendTimeout = 360;                             // seconds
-    RateLimit messageLimit{4000, 4000};                  // of what is read
+    std::unique_ptr<RKMessage> challenge;                // null: there was none, or the peer has passed it
+    bool isChallengeDue = false;
+    float sendTimeout = 360;            // seconds
+    RateLimit messageLimit{4000, 4000}; // of what is read
 
     // The resend timers: those still running, and those that have expired. Entries of acknowledged messages are dropped
     // lazily.

@@ -61,6 +61,8 @@ void RKNetwork::Update()
         RequestConnection();
     if (status == RKNETWORK_CONNECTED)
         KeepAlive();
+    // After this machine has stood still for so long, others have given it up, whatever still waits in its socket.
+    const bool isCutOff = !isHost && Clock::Seconds() - lastHeardFromHost > connectionTimeout;
     BuildPackets();
     ReceivePackets();
     ProcessMessages();
@@ -69,16 +71,15 @@ void RKNetwork::Update()
         event->SetMessage(std::move(message));
         Post(event);
     }
-    const double now = Clock::Seconds();
     if (isHost) {
         TimeOutPlayers();
-    } else if (isDisconnectPending || now - lastHeardFromHost > connectionTimeout) {
+    } else if (isDisconnectPending || isCutOff) {
         if (!isDisconnectPending)
             bootReason = TIMED_OUT;
         Disconnect();
     }
     for (std::int32_t i = 0; isProfiling && i < GetNumPlayers(); ++i)
-        players.GetPlayerAtIndex(i)->UpdateStatistics(now);
+        players.GetPlayerAtIndex(i)->UpdateStatistics(Clock::Seconds());
 }
 
 void RKNetwork::SetPassword(const RKString& text) { password = RKString(text.GetText().substr(0, LONGEST_PASSWORD)); }

@@ -133,6 +133,8 @@ protected:
 
     virtual bool IsAddressBanned(std::uint32_t) { return false; }
     virtual std::int32_t OpenConnection(const char*) { return RKNETWORK_OKAY; }
+    // For a client: whether its own address is another one than at the last call.
+    virtual bool HasMoved() { return false; }
     virtual void CloseConnection() {}
     virtual bool CanSend() { return true; }
     virtual bool ReceivePacket(Datagram&) { return false; } // false when nothing is there
@@ -140,6 +142,7 @@ protected:
 
     SocketAddress hostAddress;
     std::uint32_t localAddress = 0;
+    std::uint32_t programID = 0; // a client's, the same whenever it runs; two programs should have different ones
     std::int32_t maxPacketSize = 1024;
     bool isHost = false;
 
@@ -177,8 +180,10 @@ private:
     std::int32_t GetNextFreeID();
     void ReleaseID(std::int32_t id);
     void RequestConnection();
-    void RenewPort();
+    void RenewAddress();
+    RKNetPlayer* FindMoved(const SocketAddress& from, std::int32_t withConnectID);
     RKNetPlayer* FindJoining(const Datagram& datagram);
+    void ReplacePlayer(RKNetPlayer& player);
     void MakeRoomForStranger();
     void HandleConnectRequest(RKNetPlayer& sender, const SystemContent& content);
     void HandleConnectReply(std::int32_t netID);
@@ -206,8 +211,9 @@ private:
     std::int32_t firstServed = 0;                    // index of the player who gets the next datagram first
     float sendTimeout = 360, connectionTimeout = 45; // seconds
     double lastHeardFromHost, lastSentToHost = 0;    // seconds on the platform's clock
-    double lastRenewal = 0;
-    std::int32_t connectID = 0;                       // a client's: the host knows him by it from any port
+    double lastAddressCheck = 0, lastMove = -SILENCE;
+    std::int32_t connectID = 0;                       // a client's: the host knows him by it wherever he is
+    RateLimit unknownIDs{10, 100};                    // how many of them somebody can try
     std::vector<std::uint8_t> opcodesBeforeAdmission; // empty: whoever comes is admitted
     RKString password;
     std::unique_ptr<RKEncrypt> encryptor;

@@ -31,27 +31,34 @@ void RKNetwork::ReleaseID(std::int32_t id)
 
 // -- The client -------------------------------------------------------------------------------------------------------
 
-// The ID proves who somebody is, so it must not be guessed: the game's own random numbers would not do.
+// The connect ID proves who somebody is, so it must not be guessed: the game's own random numbers would not do. Its
+// upper bits are those of the program, by which a host knows it again after a restart.
+constexpr int RANDOM_BITS = 19;
+static bool IsSameProgram(std::int32_t connectID, std::int32_t other)
+{
+    return (connectID ^ other) >> RANDOM_BITS == 0;
+}
+
 void RKNetwork::RequestConnection()
 {
     isRequestPending = false;
     std::random_device random;
-    connectID = std::uniform_int_distribution<std::int32_t>(1, 0x7FFFFFFE)(random);
+    connectID = std::uniform_int_distribution<std::int32_t>(1, (1 << RANDOM_BITS) - 1)(random) |
+                static_cast<std::int32_t>(programID << RANDOM_BITS & INT32_MAX);
     SendRKMessage(RKNETWORK_HOST_ID, NewConnectRequest(localAddress, connectID, password));
 }
 
-// After a silence a home router may give this machine's datagrams another port, from which the host does not hear it.
-// The connect ID proves that it is the same player. The request is not guaranteed, so that it never begins a new
-// connection.
-void RKNetwork::RenewPort()
+// This machine may have got another address, by a cable or a tunnel, or after a silence a home router may give its
+// datagrams another port. The host does not hear it from there. The connect ID proves that it is the same player. The
+// request is not guaranteed, so that it never begins a new connection.
+void RKNetwork::RenewAddress()
 {
-    lastRenewal = Clock::Seconds();
     RKNetPlayer host;
     host.source = hostAddress;
     std::unique_ptr<RKMessage> request = NewConnectRequest(localAddress, connectID, password);
     request->isGuaranteed = false;
     host.link.Queue(std::move(request), maxPacketSize);
-    BuildPacket(host, lastRenewal, RKNETWORK_INVALID_ID);
+    BuildPacket(host, Clock::Seconds(), RKNETWORK_INVALID_ID);
 }
 
 void RKNetwork::HandleConnectReply(std::int32_t netID)
@@ -92,61 +99,83 @@ bool RKNetwork::IsNameTaken(const RKString& name, const RKNetPlayer& except) con
     });
 }
 
+// The player who shows his connect ID, from wherever he does. Nobody has the time to guess it.
+RKNetPlayer* RKNetwork::FindMoved(const SocketAddress& from, std::int32_t withConnectID)
+{
+    const double now = Clock::Seconds();
+    const bool mayBeAnywhere = unknownIDs.HasRoom(now);
+    for (RKNetPlayer* player : players.GetPlayerList())
+        if (player->connectID == withConnectID && !player->isDisconnected &&
+            (mayBeAnywhere || player->GetNetAddress() == from.ip))
+            return player;
+    unknownIDs.Take(now);
+    return nullptr;
+}
+
 // A sender without an ID may only ask for one or disconnect, after any acknowledgements. Address and port identify it,
 // or else the connect ID.
 //
 // Anybody can forge a request with a player's address and port. So a new one takes the place of the old connection only
 // when that has gone silent, as after a restart of the player's program. Until then it is ignored, and the program asks
 // again.
+//
+// A restarted program has another port, but it is the same program, and has the same address at home.
 RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
 {
-    RKNetPlayer *known = nullptr, *former = nullptr;
     const std::unique_ptr<RKMessage> message = PeerLink::GetFirstContent(std::span(datagram.bytes).subspan(1));
     SystemContent request;
     const bool isRequest = message && message->GetType() == RKMESSAGE_CONNECT && IsConnectRequest(*message) &&
                            ReadContent(*message, request) && request.connectID != 0;
-    const double now = Clock::Seconds();
+    if (isRequest && !message->isGuaranteed)
+        return FindMoved(datagram.from, request.connectID);
+
+    RKNetPlayer* known = nullptr;
+    std::vector<RKNetPlayer*> former;
     std::int32_t waiting = 0;
-    bool isTaken = false; // the port, by a player who is still there
-    for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
-        RKNetPlayer* player = players.GetPlayerAtIndex(i);
+    bool isStillThere = false;
+    for (RKNetPlayer* player : players.GetPlayerList()) {
         if (player->GetNetID() == localID || player->GetNetAddress() != datagram.from.ip)
             continue;
         const bool hasSamePort = player->source.Port() == datagram.from.Port();
-        const bool hasGone = player->isDisconnected || now - player->lastReceiveTime > SILENCE;
+        const bool isSame = hasSamePort || (player->connectAddress == request.address &&
+                                            IsSameProgram(player->connectID, request.connectID));
+        const bool hasGone = player->isDisconnected || Clock::Seconds() - player->lastReceiveTime > SILENCE;
         const bool isNumbered = player->GetNetID() != RKNETWORK_INVALID_ID;
         if (isRequest ? player->connectID == request.connectID : hasSamePort && !isNumbered)
             known = player;
-        else if (hasGone && (hasSamePort || player->connectAddress == request.address))
-            former = player;
-        else if (hasSamePort)
-            isTaken = true;
-        waiting += !player->isAdmitted;
+        else if (isSame && hasGone)
+            former.push_back(player);
+        else if (isSame)
+            isStillThere = true;
+        else
+            waiting += !player->isAdmitted;
     }
-    if (isRequest && !message->isGuaranteed)
-        return known && !known->isDisconnected ? known : nullptr;
     if (known || !isRequest)
         return !message || isRequest || message->GetType() == RKMESSAGE_DISCONNECT ? known : nullptr;
-    if (isTaken || message->sequenceNumber != 0 ||
-        waiting - (former && !former->isAdmitted ? 1 : 0) >= MAX_WAITING_PER_ADDRESS)
+    if (isStillThere || message->sequenceNumber != 0 || waiting >= MAX_WAITING_PER_ADDRESS)
         return nullptr;
 
-    // Nobody shall keep a ghost of the old one.
-    if (former) {
-        const std::int32_t netID = former->GetNetID();
-        const bool wasPlayer = netID != RKNETWORK_INVALID_ID && !former->isDisconnected;
-        if (wasPlayer)
-            MarkPlayerDisconnected(*former);
-        DeletePlayer(*former);
-        if (wasPlayer)
-            SendRKMessage(RKNETWORK_NULL_ID, NewBoot(netID, TIMED_OUT));
-    }
+    for (RKNetPlayer* player : former)
+        ReplacePlayer(*player);
     MakeRoomForStranger();
     auto player = std::make_unique<RKNetPlayer>();
     player->source = datagram.from;
     player->connectAddress = request.address;
     player->connectID = request.connectID;
+    player->link.Challenge(std::random_device()()); // or else datagrams from made-up addresses could take all places
     return &players.AddPlayer(std::move(player));
+}
+
+// Nobody shall keep a ghost of him.
+void RKNetwork::ReplacePlayer(RKNetPlayer& player)
+{
+    const std::int32_t netID = player.GetNetID();
+    const bool wasPlayer = netID != RKNETWORK_INVALID_ID && !player.isDisconnected;
+    if (wasPlayer)
+        MarkPlayerDisconnected(player);
+    DeletePlayer(player);
+    if (wasPlayer)
+        SendRKMessage(RKNETWORK_NULL_ID, NewBoot(netID, TIMED_OUT));
 }
 
 void RKNetwork::MakeRoomForStranger()

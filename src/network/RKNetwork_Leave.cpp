@@ -71,8 +71,8 @@ void RKNetwork::TimeOutPlayers()
             DeletePlayer(player);
             continue;
         }
+        SendRKMessage(RKNETWORK_NULL_ID, NewBoot(netID, TIMED_OUT)); // to him, too: perhaps he hears this machine
         MarkPlayerDisconnected(player);
-        SendRKMessage(RKNETWORK_NULL_ID, NewBoot(netID, TIMED_OUT));
     }
 }
 

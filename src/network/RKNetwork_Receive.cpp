@@ -33,7 +33,7 @@ void RKNetwork::Receive(const Datagram& datagram, bool isOwn)
         return;
     const double now = Clock::Seconds();
     if (!isOwn) {
-        sender->source.SetPort(datagram.from.Port());
+        sender->source = datagram.from;
         if (isProfiling) {
             sender->received.Add(datagram.bytes.size(), GetIPPacketHeaderSize());
             if (RKNetPlayer* own = GetLocalPlayer())
@@ -53,8 +53,8 @@ void RKNetwork::Receive(const Datagram& datagram, bool isOwn)
         lastSentToHost = now;
 }
 
-// A datagram counts as a player's only if it comes from the address and port that he had when he joined, since others
-// may share his address. See `RenewPort`. Clients accept only the host.
+// A datagram counts as a player's only if it comes from the address and port from which he has last shown his connect
+// ID, since others may share his address. See `RenewAddress`. Clients accept only the host.
 RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
 {
     if (isOwn)

@@ -73,8 +73,13 @@ void RKNetwork::KeepAlive()
     if (!isHost) {
         if (now - lastSentToHost > KEEP_ALIVE)
             SendRKMessage(RKNETWORK_HOST_ID, std::make_unique<RKDoNothingMessage>());
-        if (now - lastHeardFromHost > SILENCE && now - lastRenewal > 1)
-            RenewPort();
+        if (now - lastAddressCheck > 1) {
+            lastAddressCheck = now;
+            if (HasMoved())
+                lastMove = now;
+            if (now - lastMove < SILENCE || now - lastHeardFromHost > SILENCE)
+                RenewAddress();
+        }
         return;
     }
     for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {

@@ -6,6 +6,11 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <iterator>
+#include <utility>
 
 bool RKWinsockNetwork::SetPortNumber(std::int32_t number, bool check)
 {
@@ -18,6 +23,15 @@ bool RKWinsockNetwork::SetPortNumber(std::int32_t number, bool check)
 std::optional<std::string> RKWinsockNetwork::GetLocalIPAddress() const
 {
     return DottedAddress(IsOpen() ? localAddress : OwnAddress());
+}
+
+// By the machine and the folder, in which no other game runs meanwhile.
+static std::uint32_t GetProgramID()
+{
+    std::string name = std::filesystem::current_path().string();
+    std::ifstream machine("/etc/machine-id");
+    std::copy(std::istreambuf_iterator<char>(machine), {}, std::back_inserter(name));
+    return static_cast<std::uint32_t>(std::hash<std::string>()(name));
 }
 
 std::int32_t RKWinsockNetwork::OpenConnection(const char* host)
@@ -36,18 +50,29 @@ std::int32_t RKWinsockNetwork::OpenConnection(const char* host)
         std::fprintf(stderr, "There is no host \"%s\".\n", host);
         return RKNETWORK_ERROR_INVALID_ADDRESS;
     }
-    hostAddress = {addresses.back(), portNumber};
+    hostAddress = {addresses.front(), portNumber};
     localAddress = OwnAddress(hostAddress.ip);
+    if (localAddress == 0) {
+        std::fputs("There is no way to the host: this machine is not connected to its network.\n", stderr);
+        return RKNETWORK_ERROR_DRIVER_STARTUP;
+    }
     if (hostAddress.ip == localAddress) {
         std::fputs(
             "The host's address is this machine's own. Two games on one machine need a \"Local Address\" each.\n",
             stderr);
         return RKNETWORK_ERROR_INVALID_ADDRESS;
     }
+    programID = GetProgramID();
     if (socket.OpenDatagram())
         return RKNETWORK_OKAY;
     std::fputs("The network cannot be used.\n", stderr);
     return RKNETWORK_ERROR_DRIVER_STARTUP;
+}
+
+bool RKWinsockNetwork::HasMoved()
+{
+    const std::uint32_t before = std::exchange(localAddress, OwnAddress(hostAddress.ip));
+    return localAddress != before;
 }
 
 // True, with an empty datagram, for what is nobody's message: queries, empty datagrams and errors that were waiting.

@@ -28,6 +28,7 @@ protected:
     bool IsAddressBanned(std::uint32_t address) override { return banList.IsBanned(address); }
     std::int32_t OpenConnection(const char* host) override;
     void CloseConnection() override { socket.Close(); }
+    bool HasMoved() override;
     bool CanSend() override { return socket.CanWrite(); }
     bool ReceivePacket(Datagram& datagram) override;
     void SendPacket(const SocketAddress& to, std::span<std::uint8_t> bytes) override

@@ -6,6 +6,7 @@
 class RateLimit {
 public:
     constexpr RateLimit(double perSecond_, double most_) : perSecond(perSecond_), most(most_), left(most_) {}
+    RateLimit Times(double factor) const { return {perSecond * factor, most * factor}; }
 
     // Times are seconds on a clock that counts up.
     bool HasRoom(double now)

@@ -3,6 +3,7 @@
 #include "platform/Format.h"
 #include "platform/files/Settings.h"
 
+#include <algorithm>
 #include <arpa/inet.h>
 #include <cerrno>
 #include <ifaddrs.h>
@@ -20,6 +21,23 @@ static_assert(sizeof(sockaddr_in) == sizeof(SocketAddress) && AF_INET == 2);
 
 static const sockaddr* ForSystem(const SocketAddress& address) { return reinterpret_cast<const sockaddr*>(&address); }
 static sockaddr* ForSystem(SocketAddress& address) { return reinterpret_cast<sockaddr*>(&address); }
+
+// A datagram as the system takes and gives it, with room for the own address that it uses.
+struct Envelope {
+    Envelope(const void* data, std::size_t size, SocketAddress& other) : content{const_cast<void*>(data), size}
+    {
+        message.msg_name = &other;
+        message.msg_namelen = sizeof other;
+        message.msg_iov = &content;
+        message.msg_iovlen = 1;
+        message.msg_control = control;
+        message.msg_controllen = sizeof control;
+    }
+
+    iovec content;
+    msghdr message{};
+    alignas(cmsghdr) char control[CMSG_SPACE(sizeof(in_pktinfo))] = {};
+};
 
 static bool Wait(int handle, short what, double seconds)
 {
@@ -64,23 +82,18 @@ bool Socket::OpenDatagram(std::uint16_t port)
     if (!Open(SOCK_DGRAM, port))
         return false;
     const int yes = 1;
-    return setsockopt(handle, SOL_SOCKET, SO_BROADCAST, &yes, sizeof yes) == 0;
+    return setsockopt(handle, SOL_SOCKET, SO_BROADCAST, &yes, sizeof yes) == 0 &&
+           setsockopt(handle, IPPROTO_IP, IP_PKTINFO, &yes, sizeof yes) == 0;
 }
 
-bool Socket::Connect(const SocketAddress& to, double seconds)
+bool Socket::Connect(const SocketAddress& to)
 {
     if (!Open(SOCK_STREAM, 0))
         return false;
-    if (connect(handle, sockets::ForSystem(to), sizeof to) == 0)
+    if (connect(handle, sockets::ForSystem(to), sizeof to) == 0 || errno == EINPROGRESS)
         return true;
-    int error = errno;
-    if (error == EINPROGRESS && sockets::Wait(handle, POLLOUT, seconds)) {
-        socklen_t size = sizeof error;
-        getsockopt(handle, SOL_SOCKET, SO_ERROR, &error, &size);
-    }
-    if (error != 0)
-        Close();
-    return error == 0;
+    Close();
+    return false;
 }
 
 bool Socket::Close()
@@ -96,13 +109,28 @@ bool Socket::CanWrite() const { return sockets::Wait(handle, POLLOUT, 0); }
 
 int Socket::ReceiveFrom(void* buffer, std::size_t size, SocketAddress& from)
 {
-    socklen_t length = sizeof from;
-    return static_cast<int>(recvfrom(handle, buffer, size, 0, sockets::ForSystem(from), &length));
+    sockets::Envelope envelope(buffer, size, from);
+    const ssize_t length = recvmsg(handle, &envelope.message, 0);
+    const cmsghdr* const header = length < 0 ? nullptr : CMSG_FIRSTHDR(&envelope.message);
+    if (header && header->cmsg_level == IPPROTO_IP && header->cmsg_type == IP_PKTINFO)
+        from.reachedIP = reinterpret_cast<const in_pktinfo*>(CMSG_DATA(header))->ipi_spec_dst.s_addr;
+    return static_cast<int>(length);
 }
 
 bool Socket::SendTo(const void* data, std::size_t size, const SocketAddress& to)
 {
-    return sendto(handle, data, size, MSG_NOSIGNAL, sockets::ForSystem(to), sizeof to) == static_cast<ssize_t>(size);
+    SocketAddress receiver = to;
+    sockets::Envelope envelope(data, size, receiver);
+    if (to.reachedIP != 0) {
+        cmsghdr* const header = CMSG_FIRSTHDR(&envelope.message);
+        header->cmsg_level = IPPROTO_IP;
+        header->cmsg_type = IP_PKTINFO;
+        header->cmsg_len = CMSG_LEN(sizeof(in_pktinfo));
+        reinterpret_cast<in_pktinfo*>(CMSG_DATA(header))->ipi_spec_dst.s_addr = to.reachedIP;
+    } else {
+        envelope.message.msg_controllen = 0;
+    }
+    return sendmsg(handle, &envelope.message, MSG_NOSIGNAL) == static_cast<ssize_t>(size);
 }
 
 int Socket::Receive(void* buffer, std::size_t size) { return static_cast<int>(recv(handle, buffer, size, 0)); }
@@ -150,6 +178,42 @@ static std::uint32_t AddressOfProcess()
     return htonl(network | (static_cast<std::uint32_t>(getpid()) & largest));
 }
 
+namespace {
+
+struct Interface {
+    std::uint32_t address, broadcast; // 0: it has none, like most tunnels
+};
+
+} // namespace
+
+// All that are up, but for the loopback.
+static std::vector<Interface> FindInterfaces()
+{
+    const auto ipOf = [](const sockaddr* address) {
+        return reinterpret_cast<const sockaddr_in*>(address)->sin_addr.s_addr;
+    };
+    ifaddrs* all = nullptr;
+    getifaddrs(&all);
+    std::vector<Interface> interfaces;
+    for (const ifaddrs* one = all; one; one = one->ifa_next) {
+        const bool fits = one->ifa_addr && one->ifa_addr->sa_family == AF_INET && !(one->ifa_flags & IFF_LOOPBACK);
+        if (fits && one->ifa_flags & IFF_UP)
+            interfaces.push_back({ipOf(one->ifa_addr),
+                                  one->ifa_flags & IFF_BROADCAST && one->ifa_broadaddr ? ipOf(one->ifa_broadaddr) : 0});
+    }
+    freeifaddrs(all);
+    return interfaces;
+}
+
+std::vector<std::uint32_t> BroadcastAddresses()
+{
+    std::vector<std::uint32_t> addresses{INADDR_BROADCAST};
+    for (const Interface& one : FindInterfaces())
+        if (one.broadcast != 0 && std::ranges::count(addresses, one.broadcast) == 0)
+            addresses.push_back(one.broadcast);
+    return addresses;
+}
+
 std::uint32_t OwnAddress(std::uint32_t host)
 {
     const std::uint32_t loopBack = htonl(INADDR_LOOPBACK);
@@ -165,17 +229,9 @@ std::uint32_t OwnAddress(std::uint32_t host)
                            getsockname(handle, sockets::ForSystem(own), &length) == 0;
         close(handle);
         if (!known)
-            return loopBack;
+            return 0;
         return own.ip == host || own.ip == loopBack ? AddressOfProcess() : own.ip;
     }
-    ifaddrs* all = nullptr;
-    getifaddrs(&all);
-    std::uint32_t own = loopBack;
-    for (const ifaddrs* one = all; one && own == loopBack; one = one->ifa_next) {
-        const bool fits = one->ifa_addr && one->ifa_addr->sa_family == AF_INET && !(one->ifa_flags & IFF_LOOPBACK);
-        if (fits && one->ifa_flags & IFF_UP)
-            own = reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr.s_addr;
-    }
-    freeifaddrs(all);
-    return own;
+    const std::vector<Interface> interfaces = FindInterfaces();
+    return interfaces.empty() ? loopBack : interfaces.front().address;
 }

@@ -41,8 +41,16 @@ public:
         mail.push_back({from, std::move(bytes)});
     }
 
-    // Its datagrams come from another port now, as when a home router has forgotten it.
-    void MoveToPort(std::uint16_t port) { source.SetPort(port); }
+    // Its datagrams come from elsewhere now. It may not know, as when a home router has forgotten it.
+    void MoveTo(const SocketAddress& place, bool knows)
+    {
+        source = place;
+        hasMoved = knows;
+    }
+
+    void SetProgram(std::uint32_t id) { programID = id; }
+
+    bool isMute = false; // nobody gets what it sends
 
     inline static std::vector<NearNetwork*> everybody;
 
@@ -55,15 +63,17 @@ protected:
         mail.pop_front();
         return true;
     }
+    bool HasMoved() override { return std::exchange(hasMoved, false); }
     void SendPacket(const SocketAddress& to, std::span<std::uint8_t> bytes) override
     {
         for (NearNetwork* other : everybody)
-            if (other->source == to)
+            if (other->source == to && !isMute)
                 other->mail.push_back({source, {bytes.begin(), bytes.end()}});
     }
 
 private:
     SocketAddress source;
+    bool hasMoved = false;
     std::deque<Datagram> mail;
 };
 
@@ -146,13 +156,27 @@ TEST_F(Connecting, TellsNeighboursFromARestart)
     Join({&host, &ann, &ben, &far});
     EXPECT_EQ(Players(host), "1 2 3 4 ");
 
-    NearNetwork benAgain({HOME, 3}, 102);
+    // Two homes have the same address outside, and Ben's machine the same one in each. His neighbour leaves again.
+    NearNetwork neighbour({HOME, 4}, 102), benAgain({HOME, 3}, 102);
+    neighbour.SetProgram(1);
     std::erase(NearNetwork::everybody, &ben);
-    Run(7);
+    Run(3);
     benAgain.Connect("host");
     Run(1);
+    EXPECT_EQ(Players(host), "1 2 3 4 "); // somebody may speak in his name
+    Run(4);
     EXPECT_EQ(Players(host), "1 2 4 5 ");
     EXPECT_EQ(Players(ann), "1 2 (3) 4 5 ");
+    std::erase(NearNetwork::everybody, &benAgain);
+    Run(8);
+    neighbour.Connect("host");
+    Run(1);
+    EXPECT_EQ(Players(host), "1 2 4 5 6 ");
+    NearNetwork::everybody.push_back(&benAgain);
+    Run(2);
+    EXPECT_LT(benAgain.GetTimeElapsedSinceLastHostPing(), 2);
+    neighbour.Disconnect();
+    Run(16);
 
     const auto play = [&](int seconds) {
         for (int second = 0; second < seconds; ++second) {
@@ -169,25 +193,66 @@ TEST_F(Connecting, TellsNeighboursFromARestart)
     play(5);
     EXPECT_EQ(Players(host), "1 2 4 5 ");
     play(5);
-    EXPECT_EQ(Players(host), "1 2 5 6 ");
+    EXPECT_EQ(Players(host), "1 2 5 7 ");
 }
 
 TEST_F(Connecting, ANeighbourDoesNotSpeakForAPlayer)
 {
     constexpr std::uint32_t HOME = 7, ANNS_ADDRESS = 101;
-    NearNetwork host({1, 1}), ann({HOME, 1}, ANNS_ADDRESS);
-    Join({&host, &ann});
+    NearNetwork host({1, 1}), ann({HOME, 1}, ANNS_ADDRESS), neighbour({HOME, 2}, ANNS_ADDRESS);
+    neighbour.SetProgram(1);
+    Join({&host, &ann, &neighbour});
     host.Forge({HOME, 2}, 2, *NewDisconnect(2, ANNS_ADDRESS));
-    host.Forge({HOME, 2}, RKNetwork::RKNETWORK_INVALID_ID, *NewConnectRequest(ANNS_ADDRESS, 5, ""));
     host.Forge({HOME, 1}, RKNetwork::RKNETWORK_INVALID_ID,
                *NewConnectRequest(ANNS_ADDRESS, 6, "")); // from her own port
     Run(1);
     EXPECT_EQ(Players(host), "1 2 3 "); // he may play, but beside her
+}
 
-    ann.MoveToPort(9);
-    Run(10);
-    EXPECT_EQ(host.GetPlayerList().GetPlayer(2)->source.Port(), 9);
+TEST_F(Connecting, APlayerMayMove)
+{
+    NearNetwork host({1, 1}), ann({7, 1});
+    Join({&host, &ann});
+    const struct {
+        SocketAddress place;
+        bool knows;
+        double seconds; // until the host hears her again
+    } cases[] = {{{7, 9}, false, 12}, {{8, 1}, true, 2}};
+    for (const auto& test : cases) {
+        ann.MoveTo(test.place, test.knows);
+        Run(test.seconds);
+        EXPECT_EQ(host.GetPlayerList().GetPlayer(2)->source, test.place);
+    }
+    Run(5);
     EXPECT_LT(ann.GetTimeElapsedSinceLastHostPing(), 5);
+
+    for (int guess = 1; guess < 1000; ++guess) { // who has no chance leaves her alone
+        const std::unique_ptr<RKMessage> request = NewConnectRequest(7, guess, "");
+        request->isGuaranteed = false;
+        host.Forge({9, 1}, RKNetwork::RKNETWORK_INVALID_ID, *request);
+    }
+    ann.MoveTo({8, 2}, true);
+    Run(2);
+    EXPECT_EQ(host.GetPlayerList().GetPlayer(2)->source, SocketAddress(8, 2));
+}
+
+// Her own datagrams are lost, or she has stood still and finds old ones of the host.
+TEST_F(Connecting, WhoIsGivenUpHearsOfIt)
+{
+    NearNetwork host({1, 1}), ann({2, 1}), ben({3, 1});
+    Join({&host, &ann, &ben});
+    ann.isMute = true;
+    Run(52);
+    EXPECT_EQ(Players(host), "1 (2) 3 ");
+    EXPECT_EQ(ann.GetConnectStatus(), RKNETWORK_ERROR_NOT_CONNECTED);
+    EXPECT_EQ(ann.GetBootReason(), RKNetwork::TIMED_OUT);
+
+    host.SendRKMessage(3, std::make_unique<RKMessage>());
+    host.Update();
+    time.Step(50);
+    ben.Update();
+    EXPECT_EQ(ben.GetConnectStatus(), RKNETWORK_ERROR_NOT_CONNECTED);
+    EXPECT_EQ(ben.GetBootReason(), RKNetwork::TIMED_OUT);
 }
 
 TEST_F(Connecting, NobodyLooksLikeAnotherPlayer)
@@ -245,16 +310,15 @@ TEST_F(Connecting, OneAddressCannotTakeAllPlaces)
     NearNetwork host({1, 1});
     host.RequireAdmission({0});
     host.Connect();
-    Run(1);
-    const auto ask = [&] {
-        for (std::uint16_t i = 2; i < 17; ++i)
-            host.Forge({2, i}, RKNetwork::RKNETWORK_INVALID_ID, *NewConnectRequest(100u + i, i, ""));
-        Run(1);
-    };
-    ask();
+    std::vector<std::unique_ptr<NearNetwork>> programs;
+    for (std::uint16_t i = 2; i < 17; ++i) {
+        programs.push_back(std::make_unique<NearNetwork>(SocketAddress(2, i), 100 + i));
+        programs.back()->Connect("host");
+    }
+    Run(3);
     EXPECT_EQ(host.GetNumPlayers(), 1 + RKNetwork::MAX_WAITING_PER_ADDRESS);
     host.Admit(2);
-    ask();
+    Run(3);
     EXPECT_EQ(host.GetNumPlayers(), 2 + RKNetwork::MAX_WAITING_PER_ADDRESS);
 }
 
@@ -346,17 +410,18 @@ TEST_F(Connecting, StrangersCannotFillTheHost)
     const RKString password = "secret";
     host.Connect(nullptr, &password);
     Run(1);
-    const auto flood = [&](std::uint16_t sequenceNumber) {
+    const auto flood = [&](std::uint16_t sequenceNumber, const char* guess) {
         for (std::uint32_t address = 100; address < 400; ++address) {
-            const std::unique_ptr<RKMessage> request = NewConnectRequest(address, 7, "guess");
+            const std::unique_ptr<RKMessage> request = NewConnectRequest(address, 7, guess);
             request->sequenceNumber = sequenceNumber;
             host.Forge({address, 1}, RKNetwork::RKNETWORK_INVALID_ID, *request);
         }
         Run(0.1);
         return host.GetNumPlayers() - 1;
     };
-    EXPECT_EQ(flood(16383), 0);
-    EXPECT_EQ(flood(0), RKNetwork::MAX_STRANGERS);
+    EXPECT_EQ(flood(16383, "guess"), 0);
+    EXPECT_EQ(flood(0, "guess"), RKNetwork::MAX_STRANGERS);
+    EXPECT_EQ(flood(0, "secret"), RKNetwork::MAX_STRANGERS); // from addresses where nobody answers
     ann.Connect("host", &password);
     Run(1);
     EXPECT_EQ(ann.GetLocalID(), 2);

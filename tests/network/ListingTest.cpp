@@ -39,7 +39,7 @@ TEST(Listing, QueriesGetTheirSectionsInAFixedOrder)
         {"\\secure\\abcdef", {"|validate|" + MasterServer::AnswerChallenge("abcdef", "key") + "|final||queryid|8.1"}},
     };
     ReportedGame game;
-    QueryReporter reporter(game, std::nullopt, "key");
+    QueryReporter reporter(game, "key");
     for (const auto& [query, replies] : cases) {
         game.sent.clear();
         reporter.ParseQuery(query, SOMEBODY);
@@ -66,7 +66,7 @@ TEST(Listing, ANameForgesNoKeys)
 {
     ReportedGame game;
     game.name = "x\\final\\\\password\\0";
-    QueryReporter(game, std::nullopt, "").ParseQuery("\\info\\", SOMEBODY);
+    QueryReporter(game, "").ParseQuery("\\info\\", SOMEBODY);
     EXPECT_EQ(game.sent, std::vector<std::string>{"|i|x/final//password/0|final||queryid|2.1"});
 }
 
@@ -76,7 +76,7 @@ TEST(Listing, ALongSectionIsSplitBetweenItsPairs)
     game.players.clear();
     for (int i = 0; i < 16; ++i)
         game.players += KeyValueText::Pair(Format("player_%d", i), std::string(200, 'n'));
-    QueryReporter(game, std::nullopt, "").ParseQuery("\\players\\", SOMEBODY);
+    QueryReporter(game, "").ParseQuery("\\players\\", SOMEBODY);
 
     int wholeNames = 0;
     for (std::string datagram : game.sent) {
@@ -93,7 +93,8 @@ TEST(Listing, HeartbeatsSlowDownAfterTenOrAQuery)
 {
     const auto listBeats = [](int queryAt) {
         ReportedGame game;
-        QueryReporter reporter(game, SOMEBODY, "");
+        QueryReporter reporter(game, "");
+        reporter.SetMaster(SOMEBODY);
         std::vector<int> seconds;
         for (int second = 0; second < 700; ++second) {
             if (second == queryAt)

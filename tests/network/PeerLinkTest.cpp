@@ -192,8 +192,17 @@ TEST(PeerLink, KeepsTheStatesOfSecondsButNoFlood)
     };
     receive(300, 13, 1);
     EXPECT_EQ(take(), 300 * 13);
+
+    std::vector<std::uint8_t> datagram(DATAGRAM, 0);
+    const auto urgent = Numbered(8, 4, false);
+    urgent->isHighPriority = true;
+    datagram[0] = 1;
+    urgent->Serialize(std::span(datagram).subspan(1));
+    link.Receive(datagram, 2, arrivals);
     for (double now = 2; now < 12; now += TICK)
         receive(94, 70, now);
+    ASSERT_TRUE(link.GetNextMessage());
+    EXPECT_TRUE(link.GetNextMessage()->isHighPriority);
     EXPECT_LE(take(), 5000);
 }
 

@@ -37,6 +37,20 @@ TEST(Socket, DatagramsBetweenProgramsOfOneMachine)
     EXPECT_EQ(from, SocketAddress(Ip("127.0.0.3"), hostAddress.Port()));
     EXPECT_EQ(host.ReceiveFrom(buffer, sizeof buffer, from), 8);
 
+    // A host may have several addresses, and is answered from the one that was asked.
+    const SocketAddress asked(Ip("127.0.1.1"), hostAddress.Port());
+    ASSERT_TRUE(client.OpenDatagram());
+    SetSetting("Local Address", "");
+    host.Close();
+    ASSERT_TRUE(host.OpenDatagram(asked.Port()));
+    EXPECT_TRUE(client.SendTo("?", 1, asked));
+    ASSERT_TRUE(host.CanRead(5));
+    EXPECT_EQ(host.ReceiveFrom(buffer, sizeof buffer, from), 1);
+    EXPECT_TRUE(host.SendTo("!", 1, from));
+    ASSERT_TRUE(client.CanRead(5));
+    EXPECT_EQ(client.ReceiveFrom(buffer, sizeof buffer, from), 1);
+    EXPECT_EQ(from, asked);
+
     for (const char* wrong : {"203.0.113.1", "127.0.0.", "localhost"}) {
         SetSetting("Local Address", wrong);
         EXPECT_FALSE(client.OpenDatagram()) << wrong;
@@ -53,12 +67,12 @@ TEST(Socket, ConnectionsAreMadeUsedAndRefused)
     getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
 
     Socket socket;
-    EXPECT_FALSE(socket.Connect(address, 1)) << "nobody listens yet";
-    EXPECT_FALSE(socket.IsOpen());
-    listen(listener, 1);
-    ASSERT_TRUE(socket.Connect(address, 1));
-    const int other = accept(listener, nullptr, nullptr);
     char buffer[16];
+    EXPECT_TRUE(!socket.Connect(address) || (socket.CanRead(5) && socket.Receive(buffer, sizeof buffer) <= 0))
+        << "nobody listens yet";
+    listen(listener, 1);
+    ASSERT_TRUE(socket.Connect(address));
+    const int other = accept(listener, nullptr, nullptr);
     EXPECT_EQ(socket.Receive(buffer, sizeof buffer), -1);
     EXPECT_TRUE(socket.Send("\\list\\"));
     EXPECT_EQ(recv(other, buffer, sizeof buffer, 0), 6);

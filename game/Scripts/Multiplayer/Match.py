@@ -25,6 +25,7 @@ TEAMS = Standings.TEAMS
 REGIONS = ("Systems.Oriswell.Oriswell1", "Systems.Oriswell.Oriswell2", "Systems.Quenchwater.Quenchwater1")
 INTERVAL = 15   # seconds between two rounds of a dedicated host
 LATENESS = 10   # seconds for which a ship may be under way that was chosen before the round began
+MOST_NEWS, NEWS_PER_SECOND = 100, 10    # how many standings a client reads, at once and in the long run
 
 g_kRules = None     # while a mission runs
 g_kStandings = Standings.Standings()
@@ -33,6 +34,7 @@ g_bShipOffered = False
 g_iSecondsOver = 0
 g_fRoundStart = 0.0     # in real time
 g_lLateShips = []       # on the host: the IDs of ships that may be left over from the last round
+g_iNewsLeft = MOST_NEWS     # on a client: how many standings he reads now
 
 
 class Rules:
@@ -252,6 +254,8 @@ def OfferShip():
 
 
 def PassSecond(kMission, kEvent):
+    global g_iNewsLeft
+    g_iNewsLeft = min(g_iNewsLeft + NEWS_PER_SECOND, MOST_NEWS)
     if not g_kRules:
         return
     OfferShip()
@@ -378,9 +382,11 @@ def SetTeam(iNetID, eTeam):
 
 
 def TakeStandings(kNew):
-    global g_kStandings
-    if not kNew:
+    """Each may begin a round, so a host who sends more than any match needs is not heard. The next second's say the same."""
+    global g_kStandings, g_iNewsLeft
+    if not kNew or g_iNewsLeft == 0:
         return
+    g_iNewsLeft -= 1
     kOld, g_kStandings = g_kStandings, kNew
     if kNew.sMission != GetMission().GetScript():
         g_kStandings = Standings.Standings()    # as for a new player, they come again once the mission is loaded

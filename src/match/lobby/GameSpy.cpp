@@ -6,6 +6,7 @@
 #include "framework/texts/RKConfigMapping.h"
 #include "match/lobby/MultiplayerWindow.h"
 #include "network/RKWinsockNetwork.h"
+#include "network/listing/MasterServer.h"
 #include "network/listing/ServerListEvent.h"
 #include "platform/Clock.h"
 
@@ -63,7 +64,9 @@ bool GameSpy::IsLanOnly()
 void GameSpy::Think(float realTime)
 {
     constexpr float listInterval = 0.02f;
-    if (reporter)
+    if (const auto addresses = masterLookup.Take(); reporter && addresses && !addresses->empty())
+        reporter->SetMaster({addresses->front(), MasterServer::HEARTBEAT_PORT});
+    if (reporter && !masterLookup.IsPending())
         reporter->Think(Clock::Milliseconds());
     if (list && realTime - lastThinkTime > listInterval) {
         lastThinkTime = realTime;

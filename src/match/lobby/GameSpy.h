@@ -63,6 +63,7 @@ private:
     void ListFailed(ServerList::Error error) override;
 
     std::unique_ptr<QueryReporter> reporter;
+    HostLookup masterLookup; // for its heartbeats
     QueryLimit queryLimit;
     std::string gameMode = "settings";
 

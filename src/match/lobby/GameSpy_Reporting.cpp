@@ -27,11 +27,9 @@ bool GameSpy::InitQueryReporting(bool isLanOnly)
 {
     if (reporter || list || !RKNetwork::GetCurrent())
         return false;
-    std::optional<SocketAddress> master;
-    if (!isLanOnly)
-        master = MasterServer::FindAddress(MasterServer::HEARTBEAT_PORT);
-    reporter =
-        std::make_unique<QueryReporter>(static_cast<QueryReporter::Host&>(*this), master, MasterServer::GetSecretKey());
+    reporter = std::make_unique<QueryReporter>(static_cast<QueryReporter::Host&>(*this), MasterServer::GetSecretKey());
+    if (const std::string master = MasterServer::GetHost(); !isLanOnly && !master.empty())
+        masterLookup = HostLookup(master);
     SetGameMode("openplaying");
     return true;
 }

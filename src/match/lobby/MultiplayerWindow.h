@@ -2,10 +2,10 @@
 
 #include "framework/texts/RKString.h"
 #include "network/listing/ServerRecord.h"
+#include "platform/HostLookup.h"
 #include "screens/MainWindow.h"
 
 #include <array>
-#include <future>
 #include <optional>
 
 class HXButton;
@@ -120,7 +120,7 @@ private:
     std::array<ObjRef<RKUIObject>, PANE_COUNT> panes;
     ObjRef<HXButton> chosenMission;
     NiPointer<ServerRecord> selectedServer;
-    std::future<std::string> lookup;    // the dotted address of the host whose name was given; empty for none
+    HostLookup lookup;                  // of the host whose name was given
     NiPointer<ServerRecord> nextServer; // kept while a running game ends, which clears the selection
     RKString gameName, playerName, password;
     bool isConnected = false; // messages are read only then

@@ -17,9 +17,7 @@
 #include "widgets/HXButton.h"
 #include "world/collision/ProximityManager.h"
 
-#include <chrono>
 #include <cmath>
-#include <thread>
 
 namespace lobby_connection {
 
@@ -124,25 +122,17 @@ void MultiplayerWindow::Connect()
 
     if (address.find_first_not_of("0123456789.") == address.npos)
         return OpenNetwork(address, port);
-    // The name service may take long to answer. This thread uses nothing but its own data, so the program can end
-    // without it; one of Background's would have to be waited for.
-    std::packaged_task<std::string()> work([address] {
-        const std::vector<std::uint32_t> found = LookUpHost(address);
-        return found.empty() ? "" : DottedAddress(found.back());
-    });
-    lookup = work.get_future();
-    std::thread(std::move(work)).detach();
+    lookup = HostLookup(address);
 }
 
 // Only the address of a direct join can be a name.
 void MultiplayerWindow::Update(float)
 {
-    if (!lookup.valid() || lookup.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
-        return;
-    if (const std::string address = lookup.get(); address.empty())
+    const auto addresses = lookup.Take();
+    if (addresses && addresses->empty())
         ShowStatus("Invalid Address");
-    else
-        OpenNetwork(address, RKWinsockNetwork::WINSOCK_PORT);
+    else if (addresses)
+        OpenNetwork(DottedAddress(addresses->front()), RKWinsockNetwork::WINSOCK_PORT);
 }
 
 void MultiplayerWindow::OpenNetwork(const std::string& address, std::int32_t port)

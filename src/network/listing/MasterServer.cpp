@@ -7,14 +7,11 @@
 
 namespace MasterServer {
 
-std::optional<SocketAddress> FindAddress(std::uint16_t port)
+std::string GetHost()
 {
     constexpr std::size_t longestName = 63;
     const std::string text = ReadTextFile("masterserver.txt").value_or("");
-    const std::vector<std::uint32_t> addresses = LookUpHost(text.substr(0, std::min(text.find('\n'), longestName)));
-    if (addresses.empty())
-        return std::nullopt;
-    return SocketAddress(addresses.front(), port);
+    return text.substr(0, std::min(text.find('\n'), longestName));
 }
 
 std::string GetSecretKey() { return GetSetting("Listing Key").value_or(""); }

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "platform/Socket.h"
-
-#include <optional>
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -14,8 +12,7 @@ inline constexpr const char* GAME_NAME = "helmsreach"; // under which this game 
 inline constexpr std::uint16_t HEARTBEAT_PORT = 27900; // UDP
 inline constexpr std::uint16_t LIST_PORT = 28900;      // TCP
 
-// Empty when there is no service, or its name cannot be resolved. Waits for the name service.
-std::optional<SocketAddress> FindAddress(std::uint16_t port);
+std::string GetHost(); // its name or address; empty without a service
 
 // The game's key at the service: the setting "Listing Key", empty by default.
 std::string GetSecretKey();

@@ -26,10 +26,9 @@ public:
     static constexpr std::size_t LONGEST_REPLY = 1350; // characters in one datagram, without its query ID
     static constexpr std::int32_t SERVER_EXITING = 1;  // for SendStateChanged
 
-    // Without a master server it sends no heartbeats.
-    QueryReporter(Host& host_, std::optional<SocketAddress> master_, std::string secretKey_)
-        : host(host_), master(master_), secretKey(std::move(secretKey_))
-    {}
+    QueryReporter(Host& host_, std::string secretKey_) : host(host_), secretKey(std::move(secretKey_)) {}
+
+    void SetMaster(const SocketAddress& address) { master = address; } // without one it sends no heartbeats
 
     // Sends a heartbeat if one is due: every 30 s until somebody has asked, at most ten times, then every 5 minutes.
     void Think(std::uint32_t milliseconds);

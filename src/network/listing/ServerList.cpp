@@ -10,7 +10,6 @@
 namespace server_list {
 
 constexpr std::string_view STATUS_QUERY = "\\status\\";
-constexpr std::uint32_t BROADCAST_ADDRESS = 0xFFFFFFFF;
 
 // Empty when nothing waits, or an error did.
 static std::optional<std::string> ReceiveDatagram(Socket& socket, SocketAddress& from)
@@ -32,11 +31,10 @@ ServerList::Error ServerList::Update()
 {
     if (state != State::IDLE)
         return Error::BUSY;
-    const std::optional<SocketAddress> master = MasterServer::FindAddress(MasterServer::LIST_PORT);
-    if (!master)
+    const std::string master = MasterServer::GetHost();
+    if (master.empty())
         return Error::NO_MASTER_SERVER;
-    if (!listSocket.Connect(*master, TIME_OUT / 1000.0))
-        return Error::CONNECTION_FAILED;
+    lookup = HostLookup(master);
     received.clear();
     isGreeted = false;
     return Begin(State::GETTING_LIST);
@@ -49,9 +47,10 @@ ServerList::Error ServerList::UpdateLAN(std::uint16_t firstPort, std::uint16_t l
         return Error::BUSY;
     if (!listSocket.OpenDatagram())
         return Error::NO_SOCKET;
+    const std::vector<std::uint32_t> addresses = BroadcastAddresses();
     for (int port = firstPort; port <= lastPort; ++port)
-        listSocket.SendTo(STATUS_QUERY.data(), STATUS_QUERY.size(),
-                          {BROADCAST_ADDRESS, static_cast<std::uint16_t>(port)});
+        for (const std::uint32_t address : addresses)
+            listSocket.SendTo(STATUS_QUERY.data(), STATUS_QUERY.size(), {address, static_cast<std::uint16_t>(port)});
     return Begin(State::SEARCHING_LAN);
 }
 
@@ -89,6 +88,15 @@ void ServerList::Think()
 
 // -- Finding the servers ----------------------------------------------------------------------------------------------
 
+void ServerList::CallMaster(const std::vector<std::uint32_t>& addresses)
+{
+    startTime = Clock::Milliseconds();
+    if (addresses.empty())
+        Fail(Error::NO_MASTER_SERVER);
+    else if (!listSocket.Connect({addresses.front(), MasterServer::LIST_PORT}))
+        Fail(Error::CONNECTION_FAILED);
+}
+
 // False when the connection has ended.
 bool ServerList::ReceiveFromMaster()
 {
@@ -104,6 +112,11 @@ void ServerList::ReadGreeting()
 {
     using KeyValueText::FINAL, KeyValueText::Pair, MasterServer::GAME_NAME;
     constexpr std::size_t challengeLength = 6, longestGreeting = 255;
+    if (lookup.IsPending()) {
+        if (const auto addresses = lookup.Take())
+            CallMaster(*addresses);
+        return;
+    }
     if (!ReceiveFromMaster())
         return Fail(Error::CONNECTION_FAILED);
     const std::string_view challenge = KeyValueText::FindValue(received, "secure").value_or("");

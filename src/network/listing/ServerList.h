@@ -1,6 +1,7 @@
 #pragma once
 
 #include "network/listing/ServerRecord.h"
+#include "platform/HostLookup.h"
 
 #include <deque>
 #include <set>
@@ -11,8 +12,7 @@
 //   IDLE --Update-----> GETTING_LIST --+--> QUERYING --> IDLE
 //   IDLE --UpdateLAN--> SEARCHING_LAN -+
 //
-// `Think` advances an update and never waits. Only `Update` does: for the name service, and at most TIME_OUT for the
-// connection.
+// `Think` advances an update. Nothing here waits.
 class ServerList {
 public:
     enum class State { IDLE, GETTING_LIST, SEARCHING_LAN, QUERYING };
@@ -23,7 +23,8 @@ public:
     public:
         virtual void ListStateChanged(State state) = 0;
         virtual void ServerUpdated(ServerRecord& server, std::int32_t percentDone) = 0;
-        virtual void ListFailed(Error error) = 0; // the master server did not greet properly; the list is idle again
+        virtual void ListFailed(Error error) = 0; // the master server was not found or did not greet properly; the
+                                                  // list is idle again
 
     protected:
         ~Listener() = default;
@@ -59,6 +60,7 @@ private:
     void AddServer(const SocketAddress& address);
 
     bool ReceiveFromMaster();
+    void CallMaster(const std::vector<std::uint32_t>& addresses);
     void ReadGreeting();
     void ReadList();
     void Fail(Error error);
@@ -73,6 +75,7 @@ private:
     bool isHalted = false;
     std::uint32_t startTime = 0; // milliseconds
 
+    HostLookup lookup;    // of the master server
     Socket listSocket;    // the connection to the master server, or the broadcast socket
     std::string received; // from the master server, and not yet understood
     bool isGreeted = false;

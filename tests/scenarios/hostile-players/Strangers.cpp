@@ -90,7 +90,7 @@ static Play Crowd(Stage& stage)
 {
     std::array<std::unique_ptr<Stranger>, 15> strangers;
     for (std::int32_t i = 0; i < std::ssize(strangers); ++i)
-        strangers[static_cast<std::size_t>(i)] = std::make_unique<Stranger>(i + 1);
+        strangers[static_cast<std::size_t>(i)] = std::make_unique<Stranger>((i + 1) << 20); // each a program of its own
     Socket asker;
     asker.OpenDatagram();
     std::size_t mostConnected = 0;

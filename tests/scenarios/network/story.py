@@ -53,7 +53,8 @@ def Hear(receiver, event):
 def Compare(network):
     global players
     now = ' '.join('%d %s' % (player.GetNetID(), player.GetName().GetCString())
-                   for player in network.GetPlayerList().GetPlayerList() if not player.IsDisconnected())
+                   for player in network.GetPlayerList().GetPlayerList()
+                   if player.GetNetID() > 0 and not player.IsDisconnected())
     if now != players:
         players = now
         log('players:', now)
