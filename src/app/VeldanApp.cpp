@@ -118,7 +118,7 @@ bool VeldanApp::OpenWindow()
     std::string error;
     window = Window::Open(veldan_app::TITLE, options.width, options.height, options.fullScreen, error);
     if (!window)
-        std::fprintf(stderr, "%s\n", error.c_str());
+        ShowMessageBox(veldan_app::TITLE, error);
     return window != nullptr;
 }
 

@@ -30,7 +30,7 @@ public:
 
     int Run(); // returns the exit code
 
-    // False after a line on stderr that says why the program cannot start; nothing is left running then.
+    // False after a message that says why the program cannot start; nothing is left running then.
     bool Initialize();
     void Terminate();
     // The messages that wait, then one frame. False when the program shall end.

@@ -30,7 +30,7 @@ public:
     void BeforeMovieMode() override;
     void AfterMovieMode(NiRenderer* renderer) override;
 
-    void Draw(); // the rendered set and the interface
+    void Draw(); // the rendered set and the interface, unless the window is minimized
     // The interface over a black background, for frames without a set.
     void RenderDefaultCamera();
     NiCamera* GetCamera() const { return camera; }

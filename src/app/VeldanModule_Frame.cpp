@@ -91,6 +91,8 @@ void VeldanModule::UpdateWindows()
 
 void VeldanModule::Draw()
 {
+    if (isMinimized)
+        return;
     const SetClass* set = g_kSetManager.GetRenderedSet();
     const bool isLoadingMovieShown = g_kMovieManager.IsForcedMovieOpen() && !PlayerQuestion::IsOpen();
     const bool isSetShown = set && set->GetActiveNiCamera() && !g_kMovieManager.IsAnyPlaying();

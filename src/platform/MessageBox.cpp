@@ -9,11 +9,15 @@
 
 namespace message_box {
 
-// With a driver that shows nothing, SDL would look for a display of its own accord.
-static bool IsShown()
+// Where nothing can be shown, SDL would look for a display of its own accord.
+static bool HasDisplay()
 {
-    const char* driver = SDL_getenv("SDL_VIDEODRIVER");
-    return !driver || (std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        return false;
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    const bool isShown = driver != "offscreen" && driver != "dummy";
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return isShown;
 }
 
 } // namespace message_box
@@ -38,7 +42,7 @@ int ShowMessageBox(const std::string& title, const std::string& text, const std:
                                  .buttons = rows.data(),
                                  .colorScheme = nullptr};
     int pressed = -1;
-    if (message_box::IsShown() && SDL_ShowMessageBox(&box, &pressed) == 0)
+    if (message_box::HasDisplay() && SDL_ShowMessageBox(&box, &pressed) == 0)
         return pressed;
     std::fprintf(stderr, "%s: %s\n", shownTitle.c_str(), shownText.c_str());
     return -1;

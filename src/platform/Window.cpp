@@ -10,13 +10,8 @@
 #include <climits>
 #include <string_view>
 
-// A full-screen window is made as large as the desktop: without a window manager nobody else does it.
-static void TakeDesktopSize(int& width, int& height)
-{
-    SDL_DisplayMode desktop;
-    if (SDL_GetDesktopDisplayMode(0, &desktop) == 0)
-        width = desktop.w, height = desktop.h;
-}
+// The display on which the window stands; the primary one while there is no window.
+static int GetDisplay(SDL_Window* window) { return window ? std::max(SDL_GetWindowDisplayIndex(window), 0) : 0; }
 
 namespace {
 
@@ -34,11 +29,11 @@ struct Frame {
 
 } // namespace
 
-// In the upper left corner of the desktop, with the whole frame in view.
+// In the upper left corner of its display, with the whole frame in view.
 void Window::MoveToCorner()
 {
     SDL_Rect area{};
-    SDL_GetDisplayUsableBounds(0, &area);
+    SDL_GetDisplayUsableBounds(GetDisplay(window), &area);
     const Frame frame(window);
     SDL_SetWindowPosition(window, area.x + frame.left, area.y + frame.top);
 }
@@ -70,13 +65,17 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
-    if (fullScreen)
-        TakeDesktopSize(width, height);
-    const Uint32 flags = SDL_WINDOW_OPENGL | (fullScreen ? SDL_WINDOW_BORDERLESS | SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    window->window = SDL_CreateWindow(title.c_str(), 0, 0, width, height, flags);
+    SDL_Rect area{};
+    SDL_GetDisplayBounds(GetDisplay(nullptr), &area);
+    if (!fullScreen)
+        area.w = width, area.h = height;
+    const Uint32 flags = SDL_WINDOW_OPENGL | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    window->window = SDL_CreateWindow(title.c_str(), area.x, area.y, area.w, area.h, flags);
     window->context = window->window ? SDL_GL_CreateContext(window->window) : nullptr;
     if (!window->context) {
-        error = Format("The display offers no window with OpenGL 3.3 (%s).", SDL_GetError());
+        error = Format("The display offers no window with OpenGL 3.3 (%s).\n"
+                       "The game can be drawn in software, slowly: start it with LIBGL_ALWAYS_SOFTWARE=1 ./play",
+                       SDL_GetError());
         return nullptr;
     }
     window->shown = isShown;
@@ -105,15 +104,21 @@ bool Window::SetMode(int width, int height, bool fullScreen_)
 {
     if (fullScreen_ && fullScreen)
         return true;
-    if (fullScreen_)
-        TakeDesktopSize(width, height);
-    else if (SDL_SetWindowFullscreen(window, 0) != 0)
+    if (fullScreen_) {
+        // Without a window manager nobody else makes the window as large as its display.
+        SDL_Rect area{};
+        SDL_GetDisplayBounds(GetDisplay(window), &area);
+        SDL_SetWindowSize(window, area.w, area.h);
+        SDL_SetWindowPosition(window, area.x, area.y);
+    }
+    // The window manager takes the frame away and gives it back. If the program did, a Wayland compositor might answer
+    // with the old size, in which the picture would then stay.
+    if (SDL_SetWindowFullscreen(window, fullScreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         return false;
-    SDL_SetWindowBordered(window, fullScreen_ ? SDL_FALSE : SDL_TRUE);
-    SDL_SetWindowSize(window, width, height);
-    MoveToCorner();
-    if (fullScreen_ && SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP) != 0)
-        return false;
+    if (!fullScreen_) {
+        SDL_SetWindowSize(window, width, height);
+        MoveToCorner();
+    }
     fullScreen = fullScreen_;
     return true;
 }
@@ -145,9 +150,10 @@ WorkArea GetWorkArea()
     if (Window::Current() && !Window::Current()->IsShown())
         return {0, 0, INT_MAX, INT_MAX};
     SDL_Rect area;
-    if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_GetDisplayUsableBounds(0, &area) != 0)
+    SDL_Window* const window = Window::Current() ? Window::Current()->Handle() : nullptr;
+    if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_GetDisplayUsableBounds(GetDisplay(window), &area) != 0)
         return {0, 0, 1024, 768};
-    const Frame frame(Window::Current() ? Window::Current()->Handle() : nullptr);
+    const Frame frame(window);
     return {area.x, area.y, area.w - frame.left - frame.right, area.h - frame.top - frame.bottom};
 }
 

@@ -7,9 +7,10 @@ struct SDL_Window;
 
 // The program's window with its OpenGL 3.3 core context.
 //
-// There is at most one window. In windowed mode it stands in the desktop's upper left corner, in the frame that the
-// window manager gives it; in full screen it covers the desktop in the desktop's own mode. Sizes are in pixels. The
-// renderer's frame buffer may differ in size from the window.
+// There is at most one window. It opens on the primary display, and stays on the one to which the user moves it. In
+// windowed mode it stands in the display's upper left corner, in the frame that the window manager gives it; in full
+// screen it covers the display in the desktop's own mode. Sizes are in pixels. The renderer's frame buffer may differ
+// in size from the window.
 //
 // Without a display no window opens, unless SDL_VIDEODRIVER=offscreen is set: then everything works and nothing is
 // shown.
@@ -17,7 +18,7 @@ class Window {
 public:
     // The open window or null.
     static Window* Current() { return current; }
-    // Null when there is no display, no OpenGL 3.3 or a window already; `error` then says why, in one sentence.
+    // Null when there is no display, no OpenGL 3.3 or a window already; `error` then says why.
     static std::unique_ptr<Window> Open(const std::string& title, int width, int height, bool fullScreen,
                                         std::string& error);
     ~Window();
@@ -53,7 +54,7 @@ private:
     bool shown = true;
 };
 
-// The room for a window: the desktop without panels and the window's frame; 0, 0, 1024, 768 when there is no display,
+// The room for a window: its display without panels and the window's frame; 0, 0, 1024, 768 when there is no display,
 // and without limit for an off-screen window.
 struct WorkArea {
     int x, y, width, height;

@@ -8,6 +8,7 @@
 #include "engine/renderer/NiAlphaAccumulator.h"
 #include "engine/renderer/NiRenderTarget.h"
 #include "engine/renderer/NiRenderer.h"
+#include "engine/renderer/NiShapeShader.h"
 #include "engine/scene/NiBillboardNode.h"
 #include "engine/scene/NiBone.h"
 #include "engine/scene/NiCamera.h"
@@ -16,9 +17,10 @@
 #include "platform/Window.h"
 #include "tests/engine/Allocations.h"
 
-#include <gtest/gtest.h>
-
+#include <SDL.h>
 #include <algorithm>
+#include <gtest/gtest.h>
+#include <utility>
 
 namespace {
 
@@ -205,6 +207,46 @@ TEST_F(Renderer, DrawsImagesOfWhichAPartIsUploaded)
         for (int row = 0; row < size; ++row)
             EXPECT_EQ(picture->GetRow(row)[0], getColor(row)) << row;
     }
+}
+
+// Some drivers know the functions of GLSL for doubles, too. They refuse a call that could mean either.
+TEST_F(Renderer, HasShadersThatAreUnambiguousWithDoubles)
+{
+    const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, 160, 120);
+    static decltype(epoxy_glShaderSource) driver;
+    driver = std::exchange(epoxy_glShaderSource, [](GLuint shader, GLsizei, const GLchar* const* texts, const GLint*) {
+        const std::string declarations = texts[0];
+        const std::string version = declarations.substr(0, declarations.find('\n') + 1);
+        const char* strict[] = {version.c_str(), "#extension GL_ARB_gpu_shader_fp64 : enable\n",
+                                declarations.c_str() + version.size(), texts[1]};
+        driver(shader, 4, strict, nullptr);
+    });
+    for (const bool isLit : {false, true})
+        for (const bool hasHighlights : {false, true})
+            for (int maps = 0; maps < NiShapeShader::EXTRA_MAP_KINDS; ++maps) {
+                std::string error;
+                const NiShapeShader shader(*NiGLState::Share(),
+                                           {isLit, hasHighlights, static_cast<NiShapeShader::ExtraMaps>(maps)}, error);
+                EXPECT_EQ(error, "") << isLit << hasHighlights << maps;
+            }
+    epoxy_glShaderSource = driver;
+}
+
+// The driver's settings can force antialiasing on every window.
+TEST_F(Renderer, ShowsItsPictureInAnAntialiasedWindowOfAnotherSize)
+{
+    SDL_InitSubSystem(SDL_INIT_VIDEO); // it forgets the attributes when it ends
+    window = nullptr;
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, 1);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, 4);
+    SetUp();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    GLint samples = 0;
+    glGetIntegerv(GL_SAMPLES, &samples);
+    EXPECT_EQ(samples, 4);
+    const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, 100, 50, 16, nullptr, true);
+    renderer->Present();
+    EXPECT_EQ(glGetError(), static_cast<GLenum>(GL_NO_ERROR));
 }
 
 TEST_F(Renderer, SaysWhyItCannotBeMadeAndLeavesTheWindowUsable)

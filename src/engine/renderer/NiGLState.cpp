@@ -13,6 +13,14 @@ std::shared_ptr<NiGLState> NiGLState::Share()
 
 NiGLState::NiGLState()
 {
+    // An earlier renderer may have left the context in any state. These are the values that the members start with.
+    for (const GLenum what : {GL_BLEND, GL_DEPTH_TEST, GL_CULL_FACE})
+        glDisable(what);
+    glBlendFunc(blendSource, blendDestination);
+    glDepthMask(depthWrite);
+    glPolygonMode(GL_FRONT_AND_BACK, GL_FILL);
+    glActiveTexture(GL_TEXTURE0);
+
     glFrontFace(GL_CW); // the projection flips y, and the winding with it
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -97,24 +105,13 @@ void NiGLState::Clear(const NiPixelArea& area, const NiColor* color, bool depthT
     glDisable(GL_SCISSOR_TEST);
 }
 
-void NiGLState::ClearNewFrameBuffer()
+void NiGLState::ClearWithAlpha()
 {
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glClearColor(0, 0, 0, 1);
     SetDepth(false, true);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
-}
-
-void NiGLState::ShowInWindow(const NiPixelArea& from, const NiPixelArea& to)
-{
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    const bool sameSize = from.width == to.width && from.height == to.height;
-    glBlitFramebuffer(from.left, from.top, from.left + from.width, from.top + from.height, to.left, to.top + to.height,
-                      to.left + to.width, to.top, GL_COLOR_BUFFER_BIT, sameSize ? GL_NEAREST : GL_LINEAR);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frameBuffer);
 }
 
 void NiGLState::UseProgram(GLuint program_)

@@ -39,11 +39,8 @@ public:
     void UseTextureForUpload(GLuint texture);
 
     void Clear(const NiPixelArea& area, const NiColor* color, bool depth); // a null colour stays
-    // Alpha stays 1 from then on: neither clearing nor drawing writes it.
-    void ClearNewFrameBuffer();
-
-    // Blits part of the bound frame buffer to the window, flipped vertically, with black bars around it.
-    void ShowInWindow(const NiPixelArea& from, const NiPixelArea& to);
+    // Clears the whole frame buffer to black, and its alpha to 1. Nothing else writes alpha.
+    void ClearWithAlpha();
 
     // OpenGL may reuse the name of a deleted object.
     void ForgetProgram(GLuint program);

@@ -156,9 +156,15 @@ void NiRenderer::Present()
                                  static_cast<float>(windowHeight) / static_cast<float>(height));
     const int shownWidth = static_cast<int>(std::lround(static_cast<float>(width) * scale));
     const int shownHeight = static_cast<int>(std::lround(static_cast<float>(height) * scale));
-    local->uploads.Use(*local->frame);
-    local->state->ShowInWindow({0, 0, width, height}, {(windowWidth - shownWidth) / 2, (windowHeight - shownHeight) / 2,
-                                                       shownWidth, shownHeight});
+    // Not a blit: OpenGL refuses to scale one into an antialiased window, and a driver's settings can force that on any
+    // program. The quad is flipped, since the window's rows begin at the bottom.
+    local->state->UseFrameBuffer(0);
+    local->state->ClearWithAlpha();
+    local->state->SetViewport(
+        {(windowWidth - shownWidth) / 2, (windowHeight - shownHeight) / 2, shownWidth, shownHeight});
+    const bool isScaled = shownWidth != width || shownHeight != height;
+    local->DrawQuad(*local->frame->GetTexture(), {0, 0}, {1, -1},
+                    isScaled ? NiTextureModeProperty::FILTER_BILERP : NiTextureModeProperty::FILTER_NEAREST);
     glDeleteSync(local->presented);
     local->presented = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     local->window.SwapBuffers();

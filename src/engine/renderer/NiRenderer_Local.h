@@ -34,6 +34,9 @@ struct NiRenderer::Local {
     void SetState(const NiPropertyState& properties);
     void SetMaps(const NiPropertyState& properties, const NiGeometryData& data, NiUploadedGeometry& uploaded);
     void UseProgram();
+    // Draws an image over part of the viewport, in normalized device coordinates. A negative half size flips it.
+    void DrawQuad(NiImage& image, const NiPoint2& center, const NiPoint2& halfSize,
+                  NiTextureModeProperty::Filter filter);
 
     // The property in force, or the default.
     template <class T> const T& Get(const NiPropertyState& properties) const

@@ -267,6 +267,25 @@ void NiRenderer::DrawShape(NiGeometry& shape)
 }
 
 // The vertex shader makes a quad from four vertices without attributes, as it does for a particle.
+void NiRenderer::Local::DrawQuad(NiImage& image, const NiPoint2& center, const NiPoint2& halfSize,
+                                 NiTextureModeProperty::Filter filter)
+{
+    shape = {};
+    shape.clip[0].w = center.x, shape.clip[1].w = center.y, shape.clip[3].w = 1;
+    shape.square = {halfSize.x, halfSize.y, 1, 0};
+    shape.emissive = {1, 1, 1, 1};
+    state->SetBlend(false, GL_ONE, GL_ZERO);
+    state->SetDepth(false, false);
+    state->SetWireframe(false);
+    state->SetCulling(false);
+    state->UseVertexArray(noVertices);
+    state->UseMap(BASE_MAP, uploads.Use(image, uploads.black), NiTextureModeProperty::CLAMP_S_CLAMP_T, filter);
+    variant = {};
+    lightCount = highlightCount = 0;
+    UseProgram();
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+}
+
 void NiRenderer::DrawImage(NiImage& image, int left, int top)
 {
     const auto targetWidth = static_cast<float>(local->target->GetWidth());
@@ -274,23 +293,11 @@ void NiRenderer::DrawImage(NiImage& image, int left, int top)
     const auto width_ = static_cast<float>(image.GetWidth()), height_ = static_cast<float>(image.GetHeight());
     const bool inScreenSpace = local->screenSpace;
     local->SetScreenSpace({});
-    local->shape = {};
-    local->shape.clip[0].w = (2 * static_cast<float>(left) + width_) / targetWidth - 1;
-    local->shape.clip[1].w = (2 * static_cast<float>(top) + height_) / targetHeight - 1;
-    local->shape.clip[3].w = 1;
-    local->shape.square = {width_ / targetWidth, height_ / targetHeight, 1, 0};
-    local->shape.emissive = {1, 1, 1, 1};
-
     image.SetIgnoresSizeCap(true);
-    local->SetState({});
-    local->state->SetCulling(false);
-    local->state->UseVertexArray(local->noVertices);
-    local->state->UseMap(BASE_MAP, local->uploads.Use(image, local->uploads.black),
-                         NiTextureModeProperty::CLAMP_S_CLAMP_T, NiTextureModeProperty::FILTER_NEAREST);
-    local->variant = {};
-    local->lightCount = local->highlightCount = 0;
-    local->UseProgram();
-    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    local->DrawQuad(image,
+                    {(2 * static_cast<float>(left) + width_) / targetWidth - 1,
+                     (2 * static_cast<float>(top) + height_) / targetHeight - 1},
+                    {width_ / targetWidth, height_ / targetHeight}, NiTextureModeProperty::FILTER_NEAREST);
     ++statistics.draws;
     statistics.triangles += 2;
 

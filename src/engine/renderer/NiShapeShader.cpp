@@ -25,11 +25,11 @@ vec3 GetHighlight(vec3 ownNormal)
     vec3 sum = vec3(0);
     int end = 2 * int(shape[diffuse].w);
     for (int i = 0; i < end; i += 2) {
-        float facing = max(dot(highlights[i].xyz, ownNormal), 0);
+        float facing = max(dot(highlights[i].xyz, ownNormal), 0.0);
         float square = facing * facing, fourth = square * square, eighth = fourth * fourth;
-        sum += min(eighth * eighth * highlights[i].w, 1) * highlights[i + 1].rgb;
+        sum += min(eighth * eighth * highlights[i].w, 1.0) * highlights[i + 1].rgb;
     }
-    return min(sum, 1);
+    return min(sum, 1.0);
 }
 #endif
 invariant gl_Position; // a second pass lies exactly on the first, whichever shader draws it
@@ -87,9 +87,9 @@ vec3 Light()
         float strength = 1 / max(lights[i + 1].w + lights[i + 2].w * far + lights[i + 4].x * far * far, 1e-6);
         if (lights[i + 3].w >= -1) {
             float inCone = -dot(way, lights[i + 3].xyz);
-            strength *= inCone >= lights[i + 3].w ? pow(max(inCone, 1e-6), lights[i + 4].y) : 0;
+            strength *= inCone >= lights[i + 3].w ? pow(max(inCone, 1e-6), lights[i + 4].y) : 0.0;
         }
-        sum += strength * (ambientColor * lights[i + 1].rgb + diffuseColor * lights[i + 2].rgb * max(dot(facing, way), 0));
+        sum += strength * (ambientColor * lights[i + 1].rgb + diffuseColor * lights[i + 2].rgb * max(dot(facing, way), 0.0));
     }
     return sum;
 }
@@ -102,7 +102,7 @@ void main()
     color += Light();
 #endif
     vec4 image = texture(images[0], at[0]);
-    color = clamp(color, 0, 1) * image.rgb;
+    color = clamp(color, 0.0, 1.0) * image.rgb;
 #ifdef DARK_MAP
     color *= texture(images[1], at[1]).rgb;
 #endif
@@ -114,12 +114,12 @@ void main()
     color += glowAlpha.rgb * glowAlpha.a;
 #endif
     float depth = 1 / gl_FragCoord.w;
-    float inFog = clamp((depth - shape[fog].x) * shape[fog].y, 0, 1);
-    result.rgb = mix(clamp(color, 0, 1), shape[fogColor].rgb, inFog);
+    float inFog = clamp((depth - shape[fog].x) * shape[fog].y, 0.0, 1.0);
+    result.rgb = mix(clamp(color, 0.0, 1.0), shape[fogColor].rgb, inFog);
 #ifdef HIGHLIGHTS
     result.rgb += highlight * texture(gloss, at[0]).rgb;
 #endif
-    result.a = clamp(surface.a, 0, 1) * mix(1, image.a, shape[vertexColor].w);
+    result.a = clamp(surface.a, 0.0, 1.0) * mix(1.0, image.a, shape[vertexColor].w);
 }
 )";
 

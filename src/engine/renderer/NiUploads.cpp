@@ -179,7 +179,7 @@ bool NiUploads::Use(NiRenderTarget& target)
         target.GetTexture()->rendererData.reset();
         return false;
     }
-    state.ClearNewFrameBuffer();
+    state.ClearWithAlpha();
     return true;
 }
 

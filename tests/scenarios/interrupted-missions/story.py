@@ -235,13 +235,16 @@ def ShipLostBehindMap(stage):
 
 
 def Minimized(stage):
-    """A game stands still while nobody sees it, and the menu keeps the pause that it has taken."""
+    """A game stands still and is not drawn while nobody sees it, and the menu keeps the pause that it has taken."""
     paused = []
     stage.Minimize(True)
     yield from Begin()
     yield 3
     paused.append(App.g_kVeldanModule.IsGamePaused())
     Top().ToggleOptionsMenu()
+    drawn = stage.CountDraws()
+    yield 3
+    stage.Log('drawn while minimized:', stage.CountDraws() - drawn)
     stage.Minimize(False)
     yield 3
     paused.append(App.g_kVeldanModule.IsGamePaused())
