@@ -4,7 +4,6 @@
 #include "app/campaign/Mission.h"
 #include "platform/Format.h"
 #include "platform/audio/AudioDevice.h"
-#include "platform/files/Path.h"
 #include "tests/stage/StageBindings.h"
 
 #include <chrono>
@@ -57,8 +56,8 @@ struct Figures {
 static Figures MeasureInNewProcess(const char* name)
 {
     const std::string command =
-        Format("%s=%f SDL_VIDEODRIVER=offscreen '%s' --benchmark_filter=WholeProgram/%s 2>/dev/null", LAUNCH_TIME,
-               ReadSystemClock(), ExecutablePath().c_str(), name);
+        Format("%s=%f SDL_VIDEODRIVER=offscreen /proc/$PPID/exe --benchmark_filter=WholeProgram/%s 2>/dev/null",
+               LAUNCH_TIME, ReadSystemClock(), name);
     Figures figures;
     std::FILE* const output = popen(command.c_str(), "r");
     for (char line[1000]; std::fgets(line, sizeof line, output);) {

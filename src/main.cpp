@@ -5,9 +5,22 @@
 #include "platform/files/FolderLock.h"
 
 #include <cstdio>
+#include <fcntl.h>
+#include <unistd.h>
+
+// Some launchers close the standard streams. Then the first files and connections of the program would take their
+// place, and get what is written to stderr.
+static void OpenStandardStreams()
+{
+    int file = 0;
+    while (file >= 0 && file <= STDERR_FILENO)
+        file = open("/dev/null", O_RDWR);
+    close(file);
+}
 
 int main(int count, char** words)
 {
+    OpenStandardStreams();
     HeapReserve::Start();
     const CrashReport crashReport;
     const FolderLock lock;

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <malloc.h>
 #include <sys/mman.h>
+#include <sys/resource.h>
 #include <thread>
 #include <unistd.h>
 
@@ -14,7 +15,7 @@ namespace HeapReserve {
 constexpr std::ptrdiff_t HUGE_PAGE = 2 << 20;
 constexpr std::size_t LEAST_FREE = 32 << 20; // as much as the largest texture takes
 constexpr std::ptrdiff_t STEP = 64 << 20;
-constexpr std::size_t RANGE = 1 << 30; // of addresses, which cost nothing
+constexpr rlim_t RANGE = 1 << 30; // of addresses, which cost nothing unless they are limited
 
 static char* start = nullptr;    // of the heap; stays null with the sanitizers' allocator, which cannot be tuned
 static std::ptrdiff_t ready = 0; // bytes from the start on whose pages have been touched, or soon will be
@@ -33,8 +34,11 @@ static char* FindFree(std::size_t size)
 // Huge pages halve the time that it takes to read the textures. A system without them refuses, and nothing is lost.
 static void Extend()
 {
+    rlimit addresses{}, data{};
+    getrlimit(RLIMIT_AS, &addresses);
+    getrlimit(RLIMIT_DATA, &data);
     char* const from = GetEnd();
-    FindFree(RANGE);
+    FindFree(std::min({RANGE, addresses.rlim_cur / 8, data.rlim_cur / 8}));
     madvise(from, static_cast<std::size_t>(GetEnd() - from), MADV_HUGEPAGE);
 }
 

@@ -64,7 +64,9 @@ TEST(CrashReport, NamesWhatHappenedAndWhere)
     } cases[] = {
         {"reads null", SIGSEGV, "C0000005 ACCESS_VIOLATION", "CrashOnPurpose"},
         {"calls null", SIGSEGV, "C0000005 ACCESS_VIOLATION", "CrashOnPurpose"},
+#ifndef __aarch64__ // there the result is 0
         {"divides by zero", SIGFPE, "C0000094 INT_DIVIDE_BY_ZERO", "CrashOnPurpose"},
+#endif
         {"recurses for ever", SIGSEGV, "C00000FD STACK_OVERFLOW", "RecurseForEver"},
         {"aborts", SIGABRT, "00000006 SIGABRT", "CrashOnPurpose"},
         {"is ended from outside", SIGSEGV, "C0000005 ACCESS_VIOLATION", "CrashOnPurpose"},

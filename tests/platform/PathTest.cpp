@@ -14,6 +14,7 @@ TEST(Path, EverySpellingFindsItsFile)
     std::filesystem::create_directories("data2");
     for (const char* name : {"Data/Models/Ship.nif", "Data/Models/SHIP.nif", "data2/x", "Data/caf\xC3\xA9.txt"})
         std::ofstream(name) << name;
+    std::filesystem::create_directories("T\xC3\xA9l\xC3\xA9/\xD0\x97\xD0\xB0");
     std::filesystem::create_symlink("nowhere", "Dangling");
 
     const struct {
@@ -25,6 +26,8 @@ TEST(Path, EverySpellingFindsItsFile)
         {".//DATA//./Models/Ship.nif", "Data/Models/Ship.nif"},
         {"missing/..\\Data/Models/../Models/", "Data/Models"},
         {"DATA/CAF\xC9.TXT", "Data/caf\xC3\xA9.txt"},
+        {"T\xC3\xA9l\xC3\xA9/\xD0\x97\xD0\xB0/new \xE9",
+         "T\xC3\xA9l\xC3\xA9/\xD0\x97\xD0\xB0/new \xC3\xA9"}, // as on disk
         {"DATA/New File.TXT", "Data/New File.TXT"},
         {"data/None/Models/X", "Data/None/Models/X"},
         {"dangling", "Dangling"},

@@ -157,9 +157,10 @@ static std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
 static bool Write(const std::vector<std::vector<std::uint8_t>>& frames, const std::string& name)
 {
     constexpr const char* unfinished = "lampmovie.webm";
+    // Without -xerror, some releases of ffmpeg exit with 0 though the disk was full.
     std::FILE* encoder =
-        popen(Format("ffmpeg -v error -y -f rawvideo -pix_fmt rgb24 -s %dx%d -r %d -i - -c:v libvpx-vp9 -b:v 0 "
-                     "-crf 24 -g 91 -threads 1 -pix_fmt yuv420p -fflags +bitexact -flags:v +bitexact %s",
+        popen(Format("ffmpeg -v error -xerror -y -f rawvideo -pix_fmt rgb24 -s %dx%d -r %d -i - -c:v libvpx-vp9 "
+                     "-b:v 0 -crf 24 -g 91 -threads 1 -pix_fmt yuv420p -fflags +bitexact -flags:v +bitexact %s",
                      WIDTH, HEIGHT, RATE, unfinished)
                   .c_str(),
               "w");

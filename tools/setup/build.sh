@@ -42,7 +42,17 @@ cpp_sources() { find src tools tests bench game/source \( -name '*.h' -o -name '
 build() {
     local preset=$1 log=build/$1/build.log cache
     shift
-    mkdir -p "build/$preset"
+    mkdir -p "build/$preset" 2>/dev/null
+    [ -w "build/$preset" ] || { echo "Nothing can be built here: $PWD/build is write-protected."; return 1; }
+    if [[ $PWD == *[][\"\$\;\#*?\\\<\>]* ]]; then
+        echo "CMake cannot build in a folder whose path has one of the characters [ ] \" $ ; # * ? \\ < >, as $PWD does."
+        return 1
+    fi
+    # After the clock was set back, there are files from the future. Ninja would take them for changed each time, or never.
+    if [ -n "$(find . -newermt '1 minute' -print -quit)" ]; then
+        find . -newermt '1 minute' -exec touch -h {} +
+        rm -f build/*/.ninja_log # without it Ninja builds all anew, most of it from ccache
+    fi
     # In a copied or moved repository they would go on building the files of the old one.
     for cache in build/*/CMakeCache.txt; do
         [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache" 2>/dev/null)" -ef . ] ||
@@ -53,7 +63,7 @@ build() {
     fi
     cmake --build "build/$preset" --target "$@" 2>&1 | tee "$log" | show_progress "Building"
     [ "${PIPESTATUS[0]}" = 0 ] && return 0
-    sed -n '/^FAILED\|Error/,$p' "$log" | grep -vE '^\[[0-9]+/[0-9]+\]' | head -n 40
+    sed -n '/^FAILED\|Error\|error: /,$p' "$log" | grep -vE '^\[[0-9]+/[0-9]+\]' | head -n 40
     echo "The build failed; all that was said is in $log."
     return 1
 }

@@ -187,7 +187,8 @@ static SoundData Play(const Piece& piece, int rounds)
         channel += channel == 8 ? 2 : 1; // the tenth is for drums
     }
     const WorkFolder folder;
-    track.Write(folder.File("piece.mid"), rounds * round + 8 * TICKS);
+    const int end = rounds * round + 8 * TICKS;
+    track.Write(folder.File("piece.mid"), end);
     RunProgram({"fluidsynth", "-niq",
                 "-r",         std::to_string(RATE),
                 "-g",         "0.4",
@@ -198,7 +199,11 @@ static SoundData Play(const Piece& piece, int rounds)
                 "-O",         "float",
                 "-F",         folder.File("piece.wav"),
                 SOUND_FONT,   folder.File("piece.mid")});
-    return ReadSound(folder.File("piece.wav"));
+    SoundData sound = ReadSound(folder.File("piece.wav"));
+    // Fluidsynth exits with 0 when the disk was full.
+    if (sound.GetLength() < static_cast<std::size_t>(end / TICKS) * SAMPLES)
+        throw std::runtime_error("fluidsynth has written only a part of the piece");
+    return sound;
 }
 
 // The second of three rounds: its start holds the echo of the end.

@@ -30,7 +30,7 @@ SoundData ReadSound(const std::string& file)
 {
     SF_INFO info = {};
     SNDFILE* in = sf_open(file.c_str(), SFM_READ, &info);
-    if (!in)
+    if (!in || info.frames == SF_COUNT_MAX) // a FLAC file that was cut does not know its length
         throw std::runtime_error(file + " cannot be read");
     std::vector<float> samples(static_cast<std::size_t>(info.frames * info.channels));
     const sf_count_t frames = sf_readf_float(in, samples.data(), info.frames);
@@ -57,6 +57,7 @@ void WriteSound(const std::string& file, const SoundData& sound)
     SNDFILE* out = sf_open(file.c_str(), SFM_WRITE, &info);
     const auto frames = static_cast<sf_count_t>(sound.GetLength());
     const bool written = out && sf_writef_short(out, samples.data(), frames) == frames;
-    if (!out || sf_close(out) != 0 || !written)
+    // Of a FLAC file the end is written by the closing, which does not tell when the disk is full.
+    if (!out || sf_close(out) != 0 || !written || ReadSound(file).GetLength() != sound.GetLength())
         throw std::runtime_error(file + " cannot be written");
 }

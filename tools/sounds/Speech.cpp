@@ -259,6 +259,10 @@ void MakeSpeech(const std::string& voicesFile, const std::string& linesFile, con
         throw std::runtime_error("the speech engine cannot read quotation marks or backslashes: " + line[2]);
 
     Spoken spoken = person[1] == "slt" ? AskFestival(line[2], pace) : AskFlite(person[1], line[2], pace);
+    // Flite exits with 0 when the disk was full.
+    const double end = spoken.phones.empty() ? 0 : spoken.phones.back().end;
+    if (std::abs(spoken.sound.GetSeconds() - end) > 0.05)
+        throw std::runtime_error("the speech engine has written only a part of the line");
     for (Phone& phone : spoken.phones)
         phone.end *= throat;
     SoundData sound;

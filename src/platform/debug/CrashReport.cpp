@@ -47,6 +47,71 @@ static int file = -1;
         write(file, line, std::min<std::size_t>(sizeof line - 1, static_cast<std::size_t>(length)));
 }
 
+// -- Processors -------------------------------------------------------------------------------------------------------
+
+#if defined(__x86_64__)
+
+static std::uintptr_t GetInstruction(const mcontext_t& context)
+{
+    return static_cast<std::uintptr_t>(context.gregs[REG_RIP]);
+}
+
+static std::uintptr_t GetStackPointer(const mcontext_t& context)
+{
+    return static_cast<std::uintptr_t>(context.gregs[REG_RSP]);
+}
+
+// Of the function that has just been called.
+static std::uintptr_t GetReturnAddress(const mcontext_t& context)
+{
+    return *reinterpret_cast<const std::uintptr_t*>(GetStackPointer(context));
+}
+
+// Leaves that function again and goes back into the instruction that has called it.
+static void UndoCall(mcontext_t& context)
+{
+    context.gregs[REG_RIP] = static_cast<greg_t>(GetReturnAddress(context) - 1);
+    context.gregs[REG_RSP] += 8;
+}
+
+static void PrintRegisters(const mcontext_t& context)
+{
+    constexpr struct {
+        const char* name;
+        int index;
+    } general[] = {{"RAX", REG_RAX}, {"RBX", REG_RBX}, {"RCX", REG_RCX}, {"RDX", REG_RDX}, {"RSI", REG_RSI},
+                   {"RDI", REG_RDI}, {"R8", REG_R8},   {"R9", REG_R9},   {"R10", REG_R10}, {"R11", REG_R11},
+                   {"R12", REG_R12}, {"R13", REG_R13}, {"R14", REG_R14}, {"R15", REG_R15}, {"CR2", REG_CR2}};
+    const greg_t(&registers)[NGREG] = context.gregs;
+    for (const auto& one : general)
+        Print("%s:%016llX\n", one.name, registers[one.index]);
+    const auto segments = static_cast<std::uint64_t>(registers[REG_CSGSFS]);
+    const auto segment = [segments](int number) { return static_cast<unsigned>(segments >> 16 * number & 0xFFFF); };
+    Print("CS:RIP:%04X:%016llX\n", segment(0), registers[REG_RIP]);
+    Print("SS:RSP:%04X:%016llX  RBP:%016llX\n", segment(3), registers[REG_RSP], registers[REG_RBP]);
+    Print("FS:%04X  GS:%04X\n", segment(2), segment(1));
+    Print("Flags:%08llX\n", registers[REG_EFL]);
+}
+
+#elif defined(__aarch64__)
+
+static std::uintptr_t GetInstruction(const mcontext_t& context) { return context.pc; }
+static std::uintptr_t GetStackPointer(const mcontext_t& context) { return context.sp; }
+static std::uintptr_t GetReturnAddress(const mcontext_t& context) { return context.regs[30]; }
+static void UndoCall(mcontext_t& context) { context.pc = GetReturnAddress(context) - 1; }
+
+static void PrintRegisters(const mcontext_t& context)
+{
+    for (int i = 0; i <= 30; ++i)
+        Print("X%d:%016llX\n", i, context.regs[i]);
+    Print("PC:%016llX  SP:%016llX\n", context.pc, context.sp);
+    Print("Flags:%08llX\n", context.pstate);
+}
+
+#else
+#error "What the registers of this processor are called has to be added here."
+#endif
+
 // -- Work that may crash itself ---------------------------------------------------------------------------------------
 
 static sigjmp_buf* wayOut;
@@ -93,8 +158,7 @@ static Exception FloatingPointException(int kind)
 static Exception NameException(const siginfo_t& info, const mcontext_t& registers)
 {
     // Around the stack pointer there is always memory, unless the stack has come to its end.
-    const auto stackPointer = static_cast<std::uint64_t>(registers.gregs[REG_RSP]);
-    const std::uint64_t distance = reinterpret_cast<std::uint64_t>(info.si_addr) - stackPointer + 0x10000;
+    const std::uint64_t distance = reinterpret_cast<std::uint64_t>(info.si_addr) - GetStackPointer(registers) + 0x10000;
     switch (info.si_signo) {
     case SIGSEGV:
         if (info.si_code > 0 && distance < 0x20000)
@@ -178,19 +242,16 @@ static _Unwind_Reason_Code AddFrame(_Unwind_Context* context, void* data)
     return _URC_NO_REASON;
 }
 
-static const Stack& WalkStack(ucontext_t& context)
+static const Stack& WalkStack(mcontext_t& registers)
 {
     static Stack stack;
-    greg_t(&registers)[NGREG] = context.uc_mcontext.gregs;
-    stack.top = static_cast<std::uintptr_t>(registers[REG_RIP]);
+    stack.top = GetInstruction(registers);
     Try(10, [&] {
-        const auto* stackPointer = reinterpret_cast<const std::uintptr_t*>(registers[REG_RSP]);
-        if (!Find(stack.top).section && Find(*stackPointer).section) {
+        if (!Find(stack.top).section && Find(GetReturnAddress(registers)).section) {
             // A call to nowhere. The walk begins in the call: it reads the registers from the place that this changes.
-            stack.Add({stack.top, reinterpret_cast<std::uintptr_t>(stackPointer), false});
-            stack.top = *stackPointer - 1;
-            registers[REG_RIP] = static_cast<greg_t>(stack.top);
-            registers[REG_RSP] += 8;
+            stack.Add({stack.top, GetStackPointer(registers), false});
+            UndoCall(registers);
+            stack.top = GetInstruction(registers);
         }
         _Unwind_Backtrace(AddFrame, &stack);
     });
@@ -280,26 +341,6 @@ static void PrintWithNames(const Frame& frame)
 
 // -- The report -------------------------------------------------------------------------------------------------------
 
-static void PrintRegisters(const mcontext_t& context)
-{
-    constexpr struct {
-        const char* name;
-        int index;
-    } general[] = {{"RAX", REG_RAX}, {"RBX", REG_RBX}, {"RCX", REG_RCX}, {"RDX", REG_RDX}, {"RSI", REG_RSI},
-                   {"RDI", REG_RDI}, {"R8", REG_R8},   {"R9", REG_R9},   {"R10", REG_R10}, {"R11", REG_R11},
-                   {"R12", REG_R12}, {"R13", REG_R13}, {"R14", REG_R14}, {"R15", REG_R15}, {"CR2", REG_CR2}};
-    const greg_t(&registers)[NGREG] = context.gregs;
-    Print("\nRegisters:\n");
-    for (const auto& one : general)
-        Print("%s:%016llX\n", one.name, registers[one.index]);
-    const auto segments = static_cast<std::uint64_t>(registers[REG_CSGSFS]);
-    const auto segment = [segments](int number) { return static_cast<unsigned>(segments >> 16 * number & 0xFFFF); };
-    Print("CS:RIP:%04X:%016llX\n", segment(0), registers[REG_RIP]);
-    Print("SS:RSP:%04X:%016llX  RBP:%016llX\n", segment(3), registers[REG_RSP], registers[REG_RBP]);
-    Print("FS:%04X  GS:%04X\n", segment(2), segment(1));
-    Print("Flags:%08llX\n", registers[REG_EFL]);
-}
-
 static void PrintPlainStack(const Stack& stack)
 {
     Print("Couldn't initialize symbol reader, no symbol info available\n");
@@ -321,17 +362,18 @@ static void PrintTime(const char* label, std::time_t time)
 static void WriteReport(const siginfo_t& info, ucontext_t& context)
 {
     const Exception exception = NameException(info, context.uc_mcontext);
-    const Place place = Find(static_cast<std::uintptr_t>(context.uc_mcontext.gregs[REG_RIP]));
+    const Place place = Find(GetInstruction(context.uc_mcontext));
     Print("//=====================================================\n");
     PrintTime("Current Time", std::time(nullptr));
     Print("Exception code: %08X %s\n", exception.code, exception.name);
     Print("Fault address:  %016lX %02X:%016lX %s\n", place.address, place.section, place.offset, place.module);
+    Print("\nRegisters:\n");
     PrintRegisters(context.uc_mcontext);
 
     struct stat status;
     if (place.section && stat(place.module, &status) == 0)
         PrintTime("\nApplication Timestamp", status.st_mtime);
-    const Stack& stack = WalkStack(context);
+    const Stack& stack = WalkStack(context.uc_mcontext);
     Print("Doing stack walk\n\nCall stack:\n%-16s  %-16s\n", "Address", "Frame");
     if (!symbols || !Try(20, [&] { PrintStack(stack, PrintWithNames); }))
         PrintPlainStack(stack);

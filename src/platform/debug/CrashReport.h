@@ -5,7 +5,7 @@
 // signal, where it happened, the registers and the stack with function names and lines. Then the signal takes its usual
 // course, core dump included.
 //
-// Make it first in main(). A program has one.
+// Make it early in main(), since what crashes before it leaves no report. A program has one.
 //
 // A forked copy of the crashed process writes the report while the process itself waits. A corrupt heap or a held lock
 // then only costs the report some names or line numbers.

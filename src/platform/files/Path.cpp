@@ -129,7 +129,9 @@ std::string ResolvePath(std::string_view name)
         const std::string before = path.empty() || path == "/" ? path : path + "/";
         std::string next = before + ToUtf8(part);
         if (!path_search::Exists(next)) {
-            const std::string found = path_search::FindInAnyCase(path, part);
+            std::string found = path_search::FindInAnyCase(path, part);
+            if (found.empty() && path_search::Exists(before + std::string(part)))
+                found = part;
             if (found.empty())
                 return before + ToUtf8(rest);
             next = before + found;

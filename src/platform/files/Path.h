@@ -11,7 +11,8 @@
 // file has one resolved path, however its name was written.
 //
 //   "\" counts as "/"; double slashes and "./" fold, "part/.." too; a drive letter is dropped and the rest is absolute.
-//   Each part: the exact name first, else the first one in byte order that differs in case only.
+//   Each part: the exact name first, else the first one in byte order that differs in case only. A part may also be
+//   spelled as on disk: paths from the command line or the system are, and lead through folders of any alphabet.
 //   What does not exist yet keeps its name as given, in the folder found that way.
 
 // The path for the operating system, UTF-8. Relative names stay relative to the working folder; "" is ".".

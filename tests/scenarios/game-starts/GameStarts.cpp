@@ -49,7 +49,9 @@ static Play RunGame(Director& director)
         director.Log("it said: " + said.substr(said.rfind('\n', said.size() - 2) + 1));
     }
 
-    Program& game = director.Run("game", {Director::GetGame()}, {.environment = environment});
+    // Some launchers close the standard streams.
+    Program& game = director.Run("game", {"sh", "-c", "exec \"$0\" <&- >&- 2>&-", Director::GetGame()},
+                                 {.environment = environment});
     co_yield isOpen();
     const Program& second =
         director.Run("second", {Director::GetGame()}, {.folder = "game", .environment = environment});
