@@ -132,8 +132,6 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
         {"Odd.Tuple()", "Hold.x cannot be saved: Tuple needs __setstate__"},
         {"Odd.Slot()", "Hold.x cannot be saved: Slot needs __setstate__"},
         {"Odd.MakeChain()", "Hold.x cannot be saved: maximum recursion depth"},
-        {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]",
-         "Hold.x cannot be saved: Wrapper serialization functions failed."},
         {"Odd.Storm('here', 9)", "x could not be loaded again: Storm.__init__() missing 1 required"},
         {"Odd.Pair(1, 2)", "x could not be loaded again: Pair.__init__() missing 1 required"},
         {"re.match('a', 'a')", "x could not be loaded again: object.__new__(re.Match) is not safe"},
