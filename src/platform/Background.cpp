@@ -5,6 +5,7 @@
 #include <map>
 #include <mutex>
 #include <thread>
+#include <unistd.h>
 #include <vector>
 
 namespace Background {
@@ -29,37 +30,62 @@ public:
         {
             const std::lock_guard lock(mutex);
             waiting.emplace(priority, std::move(work));
+            if (isForking)
+                return;
         }
         added.notify_one();
+    }
+
+    pid_t Fork()
+    {
+        std::unique_lock lock(mutex);
+        isForking = true;
+        ended.wait(lock, [this] { return busy == 0; });
+        const pid_t copy = fork();
+        if (copy != 0) {
+            isForking = false;
+            added.notify_all();
+        }
+        return copy;
     }
 
 private:
     void Work(const std::stop_token& stop)
     {
         std::unique_lock lock(mutex);
-        while (added.wait(lock, stop, [this] { return !waiting.empty(); }) && !stop.stop_requested()) {
+        while (added.wait(lock, stop, [this] { return !waiting.empty() && !isForking; }) && !stop.stop_requested()) {
             const auto first = waiting.extract(waiting.begin());
+            ++busy;
             lock.unlock();
             first.mapped()();
             if (first.key() == Priority::HIGH)
                 --urgentCount;
             lock.lock();
+            --busy;
+            ended.notify_one();
         }
     }
 
     std::mutex mutex;
     std::condition_variable_any added;
+    std::condition_variable ended;
+    int busy = 0;                                           // threads
+    bool isForking = false;                                 // in the copy for ever
     std::multimap<Priority, std::function<void()>> waiting; // equal ones stay in the order of the calls
     std::vector<std::jthread> threads;                      // last, so that they end first
 };
 
 } // namespace
 
-void Run(std::function<void()> work, Priority priority)
+static Threads& GetThreads()
 {
     static Threads threads;
-    threads.Add(std::move(work), priority);
+    return threads;
 }
+
+void Run(std::function<void()> work, Priority priority) { GetThreads().Add(std::move(work), priority); }
+
+pid_t Fork() { return GetThreads().Fork(); }
 
 bool HasUrgentWork() { return urgentCount > 0; }
 

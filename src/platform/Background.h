@@ -5,6 +5,7 @@
 #include <functional>
 #include <future>
 #include <memory>
+#include <sys/types.h>
 #include <utility>
 
 // A few threads that do long, self-contained work, such as decoding images, while the game thread goes on.
@@ -21,6 +22,10 @@ void Run(std::function<void()> work, Priority priority = Priority::NORMAL);
 // Whether work of high priority is still queued or running. What can be put off, such as the start of a mission, waits
 // until it is done, so that no frame has to.
 bool HasUrgentWork();
+
+// Copies the process as `fork` does, once the threads have ended what they were doing. The copy has none of them. There
+// a task is done when its result is taken, and work without a result is left undone.
+pid_t Fork();
 
 // Work whose result somebody will take. When the task is destroyed before a thread has begun it, it is not done.
 template <class Result> class Task {

@@ -2,6 +2,7 @@
 
 #include "script/PyEmbed_Import.h"
 
+#include "framework/LocalMachine.h"
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
 #include "script/HostScripts.h"
@@ -75,6 +76,12 @@ static PyObject* CompileModuleFile(PyObject*, PyObject* arguments)
                 std::string(header, headerSize)
                     .append(PyBytes_AS_STRING(bytes.Get()), static_cast<std::size_t>(PyBytes_GET_SIZE(bytes.Get()))));
     return code.Release();
+}
+
+static PyObject* CountCallsInGame(PyObject*, PyObject*)
+{
+    const bool isPlaying = localMachine.HasGame() && !localMachine.IsLoading();
+    return PyLong_FromUnsignedLongLong(isPlaying ? CountScriptCalls() : 0);
 }
 
 bool PyEmbed_HasModule(const ScriptName& name)
@@ -239,6 +246,7 @@ bool PyEmbed_InstallImporter()
     static PyMethodDef functions[] = {
         {"read_module_file", ReadModuleFile, METH_O, nullptr},
         {"compile_module_file", CompileModuleFile, METH_VARARGS, nullptr},
+        {"count_calls_in_game", CountCallsInGame, METH_NOARGS, nullptr},
     };
     return RunHostScripts(functions, ResolvePath("Scripts").c_str());
 }

@@ -4,7 +4,9 @@
 
 #include "framework/objects/Record.h"
 #include "framework/streams/RKFileStream.h"
+#include "platform/Background.h"
 #include "platform/Format.h"
+#include "platform/audio/AudioDevice.h"
 #include "platform/debug/DebugOutput.h"
 #include "script/HostScripts.h"
 #include "script/PyEmbed_Import.h"
@@ -12,7 +14,10 @@
 #include "script/sandbox/SecureLevel.h"
 
 #include <cerrno>
+#include <csignal>
+#include <cstring>
 #include <optional>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <utility>
@@ -20,12 +25,21 @@
 
 namespace {
 
+// What a trial does between the script objects: it imports a module, whose variables follow, or something else.
+struct Step {
+    std::int32_t count; // of objects before it
+    std::string module;
+    std::function<void()> run;
+};
+
 // The save or load that is going on. It ends with the first failure.
 struct Pass {
-    ScriptRef pickler;      // when saving
-    ScriptRef unpickler;    // when loading
-    std::int32_t start = 0; // saving: where the stream says where the block is; loading: where the block is
-    std::int32_t count = 0; // of objects so far
+    ScriptRef pickler;            // when saving
+    ScriptRef unpickler;          // when loading
+    std::int32_t start = 0;       // saving: where the stream says where the block is; loading: where the block is
+    std::int32_t count = 0;       // of objects so far
+    std::vector<Step> steps = {}; // when saving, in order
+    bool mustBeTried = false;     // because of a module
 };
 
 } // namespace
@@ -113,43 +127,71 @@ static bool IsNextNumber()
     return false;
 }
 
-// Code of the scripts may run while their objects are loaded, and fail. So this loads them in a copy of the process:
-// whatever such code changes ends with the copy, and so does an endless loop or a crash. A crash leaves its report.
-static bool TryToLoad(PyObject* text, std::int32_t count)
-{
-    constexpr unsigned mostSeconds = 10;
-    PyOS_BeforeFork();
-    const pid_t copy = fork();
-    if (copy != 0) {
-        PyOS_AfterFork_Parent();
-        int status = 0; // of a copy that the system refuses
-        while (copy > 0 && waitpid(copy, &status, 0) < 0 && errno == EINTR)
-            ;
-        if (WIFSIGNALED(status))
-            PySys_WriteStderr("What the scripts hold cannot be saved: to load it again takes too long, or crashes.\n");
-        return status == 0;
-    }
-    alarm(mostSeconds);
-    PyOS_AfterFork_Child();
-    pass = Pass{ScriptRef(), CallHostScript("ScriptUnpickler", text)};
-    ScriptRef before; // a variable's name comes before its value
-    for (std::int32_t i = 0; i < count; ++i) {
-        Load(); // its number
-        ScriptRef object = Load();
-        if (!object) {
-            const bool isVariable = before && PyUnicode_Check(before.Get());
-            Report(Format("%s could not be loaded again",
-                          isVariable ? PyUnicode_AsUTF8(before.Get()) : "A script object"));
-            _exit(EXIT_FAILURE);
-        }
-        before = std::move(object);
-    }
-    _exit(EXIT_SUCCESS);
-}
-
 static PyObject* NamesOf(PyObject* module)
 {
     return module && PyModule_Check(module) ? PyModule_GetDict(module) : nullptr;
+}
+
+// Takes the steps of a load in their order. What cannot be loaded is reported.
+static bool LoadAgain(const Pass& saved, PyObject* text)
+{
+    pass = Pass{ScriptRef(), CallHostScript("ScriptUnpickler", text)};
+    const char* module = "";
+    PyObject* globals = nullptr;
+    ScriptRef variable; // its name, which comes before its value
+    auto step = saved.steps.begin();
+    for (std::int32_t i = 0;; ++i) {
+        for (; step != saved.steps.end() && step->count <= i; ++step) {
+            if (step->run) {
+                step->run();
+                continue;
+            }
+            module = step->module.c_str();
+            globals = NamesOf(PyEmbed_ImportModule(module));
+            if (!globals) {
+                PySys_FormatStderr("%s cannot be imported while a game is loaded.\n", module);
+                return false;
+            }
+        }
+        if (i == saved.count)
+            return true;
+        Load(); // its number
+        const ScriptRef object = Load();
+        if (!object || (variable && !CallHostScript("load_variable", globals, variable.Get(), object.Get())))
+            return Report(variable ? Format("%s.%s could not be loaded again", module, PyUnicode_AsUTF8(variable.Get()))
+                                   : "A script object could not be loaded again");
+        variable = globals && !variable ? object : ScriptRef();
+    }
+}
+
+// Code of the scripts may run while their objects are loaded, and fail. So this loads them in a copy of the process:
+// whatever such code changes ends with the copy, and so does an endless loop or a crash. A crash leaves its report.
+static bool TryToLoad(const Pass& saved, PyObject* text)
+{
+    constexpr unsigned mostSeconds = 10;
+    const pid_t program = getpid();
+    struct sigaction handler, standard = {}; // if the signal were ignored, the copy would leave no result
+    sigaction(SIGCHLD, &standard, &handler);
+    PyOS_BeforeFork();
+    const pid_t copy = Background::Fork();
+    if (copy == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL); // or the copy would go on and hold the lock of the game's folder
+        if (getppid() != program)
+            _exit(EXIT_FAILURE);
+        alarm(mostSeconds);
+        PyOS_AfterFork_Child();
+        AudioDevice::Forget();
+        _exit(LoadAgain(saved, text) ? EXIT_SUCCESS : EXIT_FAILURE);
+    }
+    const char* problem = copy < 0 ? std::strerror(errno) : "to load it again takes too long, or crashes";
+    PyOS_AfterFork_Parent();
+    int status = -1; // unless the copy tells it
+    while (copy > 0 && waitpid(copy, &status, 0) < 0 && errno == EINTR)
+        ;
+    sigaction(SIGCHLD, &handler, nullptr);
+    if (copy < 0 || WIFSIGNALED(status))
+        PySys_FormatStderr("What the scripts hold cannot be saved: %s.\n", problem);
+    return status == 0;
 }
 
 bool PyEmbed_StartSave(RKFileStream& stream)
@@ -182,9 +224,12 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
         PyEmbed_CheckError();
         return false;
     }
-    if (ScriptRef::Take(PyObject_CallMethod(done.pickler.Get(), "must_be_tried", nullptr)).Get() != Py_False &&
-        !TryToLoad(text.Get(), done.count))
+    if ((done.mustBeTried ||
+         ScriptRef::Take(PyObject_CallMethod(done.pickler.Get(), "must_be_tried", nullptr)).Get() != Py_False) &&
+        !TryToLoad(done, text.Get()))
         return false;
+    if (done.mustBeTried)
+        CallHostScript("note_trial");
     const std::int32_t end = stream.GetPos();
     stream.Seek(done.start, RKFileStream::FROM_START);
     stream.WriteLong(end);
@@ -193,6 +238,20 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
     stream.WriteInt(size);
     stream.Write(PyBytes_AS_STRING(text.Get()), size);
     return !stream.GetError();
+}
+
+void PyEmbed_AddTrialStep(std::function<void()> step)
+{
+    if (pass)
+        pass->steps.push_back({pass->count, "", std::move(step)});
+}
+
+void PyEmbed_ForgetModules()
+{
+    std::vector<std::string> names = PyEmbed_GetScriptModuleNames();
+    std::erase_if(names, PyEmbed_IsResidentModule);
+    CallHostScript("forget_modules", PyEmbed_MakeList(names).Get());
+    PyEmbed_CheckError();
 }
 
 bool PyEmbed_StartLoad(RKFileStream& stream)
@@ -291,6 +350,8 @@ bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainV
     PyObject* globals = NamesOf(module);
     if (!globals)
         return false;
+    pass->steps.push_back({pass->count, name, {}});
+    pass->mustBeTried |= !plainValuesOnly && CallHostScript("needs_game", module).Get() == Py_True;
     const ScriptRef names = CallHostScript("names_to_save", module, plainValuesOnly ? Py_True : Py_False);
     bool ok = names || !PyEmbed_CheckError();
     for (Py_ssize_t i = 0; ok && i < PyList_GET_SIZE(names.Get()); ++i) {

@@ -26,6 +26,12 @@ bool PyEmbed_FinishLoad(RKFileStream& stream);
 bool PyEmbed_IsPassOpen();
 void PyEmbed_DropPass(); // does nothing if none is open
 
+// Where code of the scripts decides whether their objects can be loaded, a save tries it in a copy of the process. What
+// such code sees of the game depends on what a load has read before it. So the copy takes this step before it loads the
+// objects that are saved from now on. It is thrown away afterwards, but the step must delete nothing.
+void PyEmbed_AddTrialStep(std::function<void()> step);
+void PyEmbed_ForgetModules(); // for such a step: a load imports them anew
+
 // One object of a record; false when it cannot be saved, which has been reported.
 bool PyEmbed_SerializeObject(_object* object, RKFileStream& stream);
 ScriptRef PyEmbed_UnserializeObject(RKFileStream& stream);

@@ -21,6 +21,10 @@ received = {}  # compiled code from a host, by the module's name
 
 
 class ScriptLoader(SourceFileLoader):
+    """There is one for each import of a module, and it notes what saved games depend on."""
+    code_names = frozenset()    # of the functions and classes that are there after it
+    needs_game = False          # whether it may have used the running game, most of which a load does not have yet
+
     def get_code(self, fullname):
         if fullname in received:
             return marshal.loads(received[fullname][16:])
@@ -44,8 +48,11 @@ class ScriptLoader(SourceFileLoader):
         return data
 
     def exec_module(self, module):
+        calls = count_calls_in_game()
         try:
             super().exec_module(module)
+            self.code_names = frozenset(name for name, value in vars(module).items() if callable(value))
+            self.needs_game = count_calls_in_game() != calls
         except ImportError as error:
             # A region goes on without its `_S` module: it takes every ImportError to mean that there is none.
             if module.__name__.endswith('_S'):
@@ -89,9 +96,14 @@ def drop_received_modules():
             sys.modules[name] = module
             kept.append(name)
         else:
-            package, _, leaf = name.rpartition('.')
-            vars(sys.modules[package]).pop(leaf, None)
+            leave_package(name)
     return kept
+
+
+def leave_package(name):
+    package, _, leaf = name.rpartition('.')
+    if package in sys.modules:
+        vars(sys.modules[package]).pop(leaf, None)
 
 
 def find_in_folder(path):

@@ -33,6 +33,9 @@ class ScriptPickler(Pickler):
     def reducer_override(self, thing):
         kind = type(thing)
         if isinstance(thing, (type, *FUNCTIONS)):   # saved by name
+            if not is_there_after_import(thing):
+                raise PicklingError('%s.%s was made after the import of its module, so it would not be there' %
+                                    (thing.__module__, thing.__qualname__))
             return NotImplemented
         self.kinds.add(kind)
         if kind.__getstate__ is object.__getstate__ or hasattr(kind, '__setstate__'):
@@ -52,6 +55,38 @@ def may_fail_to_load(kind):
     as exceptions and sets, are made by a call of their class, whose constructor may take other arguments."""
     return (not is_script_module(sys.modules.get(kind.__module__)) or kind.__reduce__ is not object.__reduce__ or
             any(isinstance(getattr(kind, hook, None), FunctionType) for hook in LOADING_HOOKS))
+
+
+def get_loader(module):
+    """None if it is no module of the game."""
+    loader = getattr(getattr(module, '__spec__', None), 'loader', None)
+    return loader if isinstance(loader, ScriptLoader) else None
+
+
+def is_there_after_import(thing):
+    """Whether a load finds this class or function. One that a function has made is not there again."""
+    loader = get_loader(sys.modules.get(thing.__module__))
+    return loader is None or thing.__qualname__.partition('.')[0] in loader.code_names
+
+
+def needs_game(module):
+    return getattr(get_loader(module), 'needs_game', False)
+
+
+def note_trial():
+    """Once is enough for a module."""
+    for module in filter(needs_game, sys.modules.values()):
+        get_loader(module).needs_game = False
+
+
+forgotten = []
+
+
+def forget_modules(names):
+    """So that they are imported anew. They are not deleted, or what belongs to them would go with them."""
+    for name in names:
+        forgotten.append(sys.modules.pop(name))
+        leave_package(name)
 
 
 def reduce_method(method):

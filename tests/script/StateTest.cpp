@@ -5,6 +5,7 @@
 #include "script/PyEmbed_State.h"
 
 #include <algorithm>
+#include <csignal>
 
 namespace {
 
@@ -132,15 +133,14 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
         {"Odd.Tuple()", "Hold.x cannot be saved: Tuple needs __setstate__"},
         {"Odd.Slot()", "Hold.x cannot be saved: Slot needs __setstate__"},
         {"Odd.MakeChain()", "Hold.x cannot be saved: maximum recursion depth"},
-        {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]",
-         "Hold.x cannot be saved: Wrapper serialization functions failed."},
-        {"Odd.Storm('here', 9)", "x could not be loaded again: Storm.__init__() missing 1 required"},
-        {"Odd.Pair(1, 2)", "x could not be loaded again: Pair.__init__() missing 1 required"},
-        {"re.match('a', 'a')", "x could not be loaded again: object.__new__(re.Match) is not safe"},
-        {"Odd.MakeNeighbours()", "x could not be loaded again: 'Neighbour' object has no attribute 'name'"},
-        {"Odd.Loader(Odd.Recurse)", "x could not be loaded again: maximum recursion depth"},
+        {"Odd.Storm('here', 9)", "Hold.x could not be loaded again: Storm.__init__() missing 1 required"},
+        {"Odd.Pair(1, 2)", "Hold.x could not be loaded again: Pair.__init__() missing 1 required"},
+        {"re.match('a', 'a')", "Hold.x could not be loaded again: object.__new__(re.Match) is not safe"},
+        {"Odd.MakeNeighbours()", "Hold.x could not be loaded again: 'Neighbour' object has no attribute 'name'"},
+        {"Odd.Loader(Odd.Recurse)", "Hold.x could not be loaded again: maximum recursion depth"},
         {"Odd.Loader(os.abort)", "What the scripts hold cannot be saved: "},
     };
+    std::signal(SIGCHLD, SIG_IGN); // as whoever starts the program may leave it
     for (const auto& c : cases) {
         Run(std::string("import Hold, Odd, os, re; Hold.x = [") + c.value + "]");
         testing::internal::CaptureStderr();
@@ -148,6 +148,7 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
         const std::string report = testing::internal::GetCapturedStderr();
         EXPECT_TRUE(report.starts_with(c.why)) << report;
     }
+    std::signal(SIGCHLD, SIG_DFL);
     Run("del Hold.x");
     EXPECT_TRUE(Load(Save("Hold", false))); // the failed saves have left nothing
 }

@@ -28,7 +28,8 @@ class Game : public ScriptObject {
     static Game* GetCurrentGame() { return current; }
     static ShipClass* GetCurrentPlayer() { return current ? current->GetPlayer() : nullptr; }
     static std::int32_t GetNextEventType() { return current ? current->GetInstanceNextEventType() : 0; }
-    static void ClearStatics(); // before a game is loaded; ends nothing
+    static void SetCurrent(Game* game); // tells the world too
+    static void ClearStatics();         // before a game is loaded; ends nothing
 
     void OnIdle() override;
     void Terminate(RKEvent* done) override;
@@ -97,7 +98,6 @@ protected:
     void Start();
 
 private:
-    static void SetCurrent(Game* game); // tells the world too
     void CreateViews();
     void ClearWorld() override;
     void EndWorld();

@@ -8,6 +8,7 @@
 #include "app/settings/GraphicsModeInfo.h"
 #include "effects/scenery/LensFlare.h"
 #include "framework/GameClock.h"
+#include "framework/LocalMachine.h"
 #include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
@@ -194,6 +195,37 @@ static void ProgramValueFields(Record& record)
     record.Values(kilometersPerUnit);
 }
 
+// What scripts see while a load reads their objects: first no game and no sets, then both, with references that are
+// null until the fix-up.
+static Game* hiddenGame = nullptr;
+static SetManager hiddenSets;
+
+static void SwapHiddenGame()
+{
+    Game* const game = Game::GetCurrentGame();
+    Game::SetCurrent(std::exchange(hiddenGame, game));
+    std::swap(hiddenSets, g_kSetManager);
+}
+
+static void BeginTrial()
+{
+    localMachine.SetLoading(true);
+    PyEmbed_ForgetModules();
+    RKObject::UndoFixups();
+    SwapHiddenGame();
+}
+
+static bool StartScriptState(RKFileStream& stream)
+{
+    return PyEmbed_StartSave(stream) && (PyEmbed_AddTrialStep(BeginTrial), true);
+}
+
+static bool SavePlacements(RKFileStream& stream)
+{
+    PyEmbed_AddTrialStep(SwapHiddenGame); // the sections before this one have brought game and sets
+    return g_kPlacementRegistry.SaveRegistry(stream);
+}
+
 static std::string valuesBeforeLoad; // empty unless a loaded game runs
 
 static void KeepProgramValues()
@@ -235,7 +267,7 @@ static std::span<const Section> GetSections()
     static const Section sections[] = {
         Values("rules", [](Record& record) { g_kVeldanModule.RuleFields(record); }),
         Values("paths", [](Record& record) { g_kVeldanModule.PathFields(record); }),
-        {"position of the script state", PyEmbed_StartSave, PyEmbed_StartLoad, PyEmbed_DropPass},
+        {"position of the script state", StartScriptState, PyEmbed_StartLoad, PyEmbed_DropPass},
         {.name = "timers",
          .save = RKTimer::SaveTimers,
          .load = RKTimer::LoadTimers,
@@ -260,7 +292,7 @@ static std::span<const Section> GetSections()
         CurrentGame(),
         Manager("sets", g_kSetManager, [] { g_kSetManager.DeleteAllSetsAndMembers(); }),
         {"placements",
-         [](RKFileStream& stream) { return g_kPlacementRegistry.SaveRegistry(stream); },
+         SavePlacements,
          [](RKFileStream& stream) { return g_kPlacementRegistry.LoadRegistry(stream); },
          {},
          RKObject::DeleteAll<PlacementObject>},

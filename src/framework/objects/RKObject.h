@@ -119,6 +119,7 @@ public:
     static bool FixupNow(RKObject& object); // one object, outside the pass
     static void AddPostLoadFunction(std::function<bool()> function);
     static void DropPendingFixups(); // before a load: what an earlier, failed one left waiting
+    static void UndoFixups();        // makes the references of all objects null, as they are until the fix-up
 
     // Logs each record that is saved, loaded or fixed up, while a debug file is open.
     static void OpenDebugFile(const char* name);

@@ -247,6 +247,14 @@ void RKObject::DropPendingFixups()
     pendingLoads = {};
 }
 
+void RKObject::UndoFixups()
+{
+    for (RKObject* object : GetAllObjects<RKObject>()) {
+        Record record(Record::Task::UNDO_FIX_UP);
+        object->Fields(record);
+    }
+}
+
 void RKObject::OpenDebugFile(const char* name) { loadLog.file.Open(name, File::Mode::REPLACE); }
 
 void RKObject::DebugLog(const std::string& line) { loadLog.Line("%s", line.c_str()); }

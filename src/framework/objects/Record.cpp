@@ -129,6 +129,8 @@ void Record::StoredID(ObjRefBase& ref)
         stream->WriteID(ref.GetID());
     else if (IsLoading())
         ref.SetStoredID(stream->ReadID());
+    else if (task == Task::UNDO_FIX_UP)
+        ref.SetStoredID(ref.GetID());
 }
 
 void Record::NeededID(ObjRefBase& ref)

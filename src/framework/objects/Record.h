@@ -35,11 +35,11 @@ class RKString;
 // record.
 class Record {
 public:
-    enum class Task { SAVE, LOAD, CHECK, FIX_UP, COPY };
+    enum class Task { SAVE, LOAD, CHECK, FIX_UP, COPY, UNDO_FIX_UP };
     enum class Form { FULL, MESSAGE }; // as in saved games; as in a message to other machines
 
     Record(RKFileStream& stream_, Task task_, Form form_ = Form::FULL) : stream(&stream_), task(task_), form(form_) {}
-    explicit Record(Task task_) : task(task_) {} // CHECK and FIX_UP need no stream
+    explicit Record(Task task_) : task(task_) {} // CHECK, FIX_UP and UNDO_FIX_UP need no stream
     // Gives the fields of one object to another of the same class. Only values, texts and references can be copied, and
     // the list must name the members themselves: they are found by where they lie in the object.
     Record(const RKObject& from, const RKObject& to)

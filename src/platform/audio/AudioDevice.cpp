@@ -194,6 +194,13 @@ void Close()
     CloseDevice();
 }
 
+void Forget()
+{
+    alcMakeContextCurrent(nullptr);
+    context = nullptr;
+    device = nullptr;
+}
+
 bool IsOpen() { return device; }
 int GetRate() { return device ? rate : 0; }
 

@@ -16,6 +16,8 @@ namespace AudioDevice {
 // cut off high frequencies.
 bool Open(int leastRate);
 void Close(); // ends and unloads every source and clip first
+// Instead of `Close` in a copy of the process, which lacks the mixer's thread: what waits for it would never end.
+void Forget();
 bool IsOpen();
 int GetRate();
 void Update();

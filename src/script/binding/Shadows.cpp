@@ -221,10 +221,12 @@ static PyObject* ShadowRepr(PyObject* self)
                                 shadow->address ? PointerText(shadow->address, *shadow->type).c_str() : "NULL");
 }
 
-// A shadow that waits for the fix-up has an ID but no address yet.
+// It has an ID but no address yet.
+static bool AwaitsFixup(const ScriptShadow& shadow) { return shadow.id && !shadow.address && !shadow.object.IsGone(); }
+
 static bool AreEqual(const ScriptShadow& a, const ScriptShadow& b)
 {
-    return a.id == b.id && (a.address == b.address || (a.id != 0 && (!a.address || !b.address)));
+    return a.id == b.id && (a.address == b.address || AwaitsFixup(a) || AwaitsFixup(b));
 }
 
 // Two shadows of one object are equal, however they were obtained.

@@ -16,7 +16,7 @@
 // An object's state is a dictionary: its ID, who owns it, and what scripts have hung on the shadow. A value's is a
 // tuple: its fields or what its class makes of it, who owns it, and that dictionary if there is anything in it.
 // Managers and the program's other linked objects are known by their names. What can come back in no such way leaves
-// the dictionary alone, with "INVALID" in it.
+// the dictionary alone, with "INVALID" in it. What has died comes back as an empty shadow.
 
 namespace Shadows {
 namespace {
@@ -29,7 +29,8 @@ constexpr const char* ID_NAME = "_ID_";
 constexpr const char* OWNED_NAME = "thisown";
 constexpr const char* LINKED_NAME = "_NAME_";
 constexpr const char* INVALID_NAME = "INVALID";
-constexpr std::int32_t NO_OBJECT_ID = -1; // of ANY_TARGET, which is the same in every process
+constexpr const char* GONE_NAME = "_GONE_"; // what the shadow of a dead object hashes by
+constexpr std::int32_t NO_OBJECT_ID = -1;   // of ANY_TARGET, which is the same in every process
 
 static ScriptShadow& ShadowOf(PyObject* object) { return *reinterpret_cast<ScriptShadow*>(object); }
 
@@ -102,12 +103,11 @@ static PyObject* ValueState(PyObject* self, const std::vector<const ScriptFuncti
     return PyList_AsTuple(values.Get());
 }
 
-static PyObject* FamilyMemberState(PyObject* self, const ScriptIDFamily& family)
+// The attributes and one number.
+static PyObject* NumberedState(PyObject* self, const char* name, long number)
 {
-    const ScriptShadow& shadow = ShadowOf(self);
     ScriptRef state = CopyAttributes(self);
-    const ScriptRef id = ScriptRef::Take(PyLong_FromLong(shadow.HasDied() ? 0 : shadow.familyID));
-    PyDict_SetItemString(state.Get(), family.stateKey, id.Get());
+    PyDict_SetItemString(state.Get(), name, ScriptRef::Take(PyLong_FromLong(number)).Get());
     return state.Release();
 }
 
@@ -201,13 +201,12 @@ static std::string TakeText(PyObject* state, const char* name)
 PyObject* GetState(PyObject* self)
 {
     const ScriptShadow& shadow = ShadowOf(self);
-    if (const ScriptIDFamily* family = FindIDFamily(*shadow.type))
-        return FamilyMemberState(self, *family);
     void* address = nullptr;
-    if (!ToPointer(self, shadow.type, address)) {
-        Refuse("Wrapper serialization functions failed.  Can't save object.");
-        return nullptr;
-    }
+    // Scripts keep ships that have been destroyed since, and that must not cost the player his save.
+    if (!ToPointer(self, shadow.type, address, true) || (!address && shadow.id))
+        return NumberedState(self, GONE_NAME, shadow.id);
+    if (const ScriptIDFamily* family = FindIDFamily(*shadow.type))
+        return NumberedState(self, family->stateKey, shadow.familyID);
     if (const LinkedGlobal* linked = address && !shadow.owned ? FindLinkedObject(address) : nullptr) {
         ScriptRef state = CopyAttributes(self);
         PyDict_SetItemString(state.Get(), LINKED_NAME, ScriptRef::Take(PyUnicode_FromString(linked->name)).Get());
@@ -246,6 +245,11 @@ bool SetState(PyObject* self, PyObject* state)
     if (!PyDict_Check(state))
         return Refuse("a saved object has no state");
     const ScriptRef attributes = ScriptRef::Take(PyDict_Copy(state));
+    if (PyDict_GetItemString(attributes.Get(), GONE_NAME)) {
+        shadow.id = TakeNumber(attributes.Get(), GONE_NAME);
+        shadow.object.SetGone();
+        return AddAttributes(self, attributes.Get());
+    }
     if (const ScriptIDFamily* family = FindIDFamily(*shadow.type)) {
         AwaitFamilyMember(self, *family, TakeNumber(attributes.Get(), family->stateKey));
         return AddAttributes(self, attributes.Get());

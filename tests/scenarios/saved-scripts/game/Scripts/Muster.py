@@ -1,0 +1,4 @@
+"""Can only be imported while the player has a ship."""
+import App
+
+g_pcCaptain = App.Game_GetCurrentPlayer().GetName()

@@ -1,0 +1,76 @@
+"""A game with a ship, and what a mission may keep in its variables."""
+import App
+
+g_kKept = None
+g_dWatch = None
+Oath = None
+
+
+def Initialize(kGame):
+    global g_dWatch
+    import MissionLib
+    kSet = App.SetClass_Create()
+    App.g_kSetManager.AddSet(kSet, 'Roads')
+    kGame.SetPlayer(MissionLib.PlaceShip(kSet, 'Taper', 'Oatsheaf', (0, 0, 0)))
+    g_dWatch = {'Oatsheaf': 'Pim'}
+
+
+def Terminate(kGame):
+    pass
+
+
+class Reminder:
+    """Looks at the game again when it is loaded."""
+
+    def __init__(self, pcWhat):
+        self.pcWhat = pcWhat
+
+    def __setstate__(self, dState):
+        self.pcWhat = dState['pcWhat']
+        self.kSeen = eval(self.pcWhat)
+
+
+def MakeOath():
+    global Oath
+    from collections import namedtuple
+    Oath = namedtuple('Oath', 'pcWords')
+    return Oath('by the Great Light')
+
+
+def MakeSignal():
+    global Signal
+
+    def Signal():
+        pass
+    return Signal
+
+
+def Muster():
+    import Muster
+    return Muster.g_pcCaptain
+
+
+def PlaySong():
+    """Its file is still being decoded when the game is saved."""
+    App.RKSound_Create('data/Sounds/Music/Watch.flac', 'Song', 0).Load()
+
+
+def LoseAll():
+    """Objects that have gone since, kept in every way."""
+    import MissionLib
+    kSet = App.SetClass_Create()
+    App.g_kSetManager.AddSet(kSet, 'Shoals')
+    lShips = [MissionLib.PlaceShip(kSet, 'Taper', 'Wreck %d' % i, (0, 0, 100 * i)) for i in range(3)]
+    lShips[2].pcCargo = 'oats'
+    lShips[0].SetAI(App.PlainAI_Create(lShips[0], 'Drift'))
+    kSong = App.RKSound_Create('data/Sounds/Music/Dawn.flac', 'Dirge', 0)
+    kAction = App.RKSequence_Create()
+    dLost = {
+        'a set': kSet, 'a ship': lShips[0], 'her hull': lShips[0].GetHull(),
+        'her AI': lShips[0].GetAI(), 'a sound': kSong, 'an action': kAction,
+        'a call': lShips[0].GetName, 'ships': tuple(lShips), 'sunk': set(lShips), 'cargo': {lShips[2]: 'oats'},
+    }
+    App.g_kSetManager.DeleteSet('Shoals')
+    App.g_kSoundManager.DeleteSound('Dirge')
+    kAction.Completed()
+    return dLost
