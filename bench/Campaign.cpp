@@ -18,6 +18,7 @@ namespace campaign_bench {
 // tests/stage/Story.h. Here it keeps no log and saves no games.
 constexpr const char* PLAYER = R"(
 import App
+import loadspacehelper
 import story
 
 class Spectator:
@@ -50,6 +51,9 @@ def HelpPlayer():
     ship, now = story.Player(), App.g_kVeldanModule.GetGameTime()
     if ship:
         ship.SetInvincible(1)
+        for subsystem in loadspacehelper.AllSubsystems(ship.GetSubsystems()):
+            if subsystem.IsDisabled():      # an invincible wreck would neither win nor lose
+                subsystem.SetConditionPercentage(1.0)
     enemy = ship and story.IsInBattle() and App.ShipClass_Cast(ship.GetTarget())
     if not enemy or enemy.IsDying():
         victory = now + LONGEST_FIGHT

@@ -7,10 +7,10 @@ from Missions.Calls import PrepareRoom
 from Missions.Drifting import HasStruck, HeaveTo, IsSafe, IsTimeShort, SendOnto, ShowTimeLeft, StopEngines, WatchDanger
 from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, SaveMidway, WatchCourse)
 from Missions.Marks import IsMarked, Mark
-from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SetStrength, SlowDown,
-                             WatchAround)
-from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerHurt, IsPlayerIn, IsPlayerNear, PlacePlayer, RefitPlayer,
-                                SetPlayerAI)
+from Missions.Places import (AddNames, BuildRegion, LieInWait, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SetStrength,
+                             SlowDown, WatchAround)
+from Missions.PlayerShip import (Berth, GetWarp, IsPlayerAway, IsPlayerFacing, IsPlayerHurt, IsPlayerIn, IsPlayerNear, PlacePlayer,
+                                RefitPlayer, SetPlayerAI)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
                               GetLine, GetMission, GetTime, ShowMissionLog)
 from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, FollowShip, Hear, Interlude, PlayFanfare, PlayScene, Report, Say,

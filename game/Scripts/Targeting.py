@@ -1,7 +1,10 @@
 """The keys that choose the player's target and set the alert level. A subtitle says what no panel shows."""
+import math
+
 import App
 import Camera
 import Firing
+import Later
 import PlayerOrders
 import UIHelpers
 from AI import Fighter
@@ -20,15 +23,17 @@ HANDLERS = (
 ALERT_TEXTS = ("Green Alert", "Yellow Alert", "Red Alert")
 REPORT_TIME = 2.0           # seconds
 PAUSE = 4.0                 # seconds after which the key for the next target begins anew
+LOOKOUT_TIME = 0.5          # between two looks for the next enemy
 
 NonSerializedObjects = ("HANDLERS",)
 g_iReport = App.NULL_ID     # the subtitle action that is showing
 g_fLastChoice = -PAUSE      # game time
+g_iLookout = App.NULL_ID    # the next look for an enemy, once the player has chosen one
 
 
 def Initialize():
-    global g_iReport, g_fLastChoice
-    g_iReport, g_fLastChoice = App.NULL_ID, -PAUSE  # each match counts its objects anew, and its time
+    global g_iReport, g_fLastChoice, g_iLookout
+    g_iReport, g_fLastChoice, g_iLookout = App.NULL_ID, -PAUSE, App.NULL_ID  # each match counts its objects anew, and its time
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".TargetWasChanged")
     PlayerOrders.Watch(App.ET_OBJECT_EXPLODING, __name__ + ".ShipHasGone")
@@ -39,12 +44,12 @@ def Initialize():
 
 def TargetNext(kTop, kEvent):
     if kPlayer := PlayerOrders.Take(kEvent):
-        TargetInTurn(kPlayer, Candidates(kPlayer), RankObject)
+        TargetInTurn(kPlayer, ListCandidates(kPlayer), RankObject)
 
 
 def TargetPrevious(kTop, kEvent):
     if kPlayer := PlayerOrders.Take(kEvent):
-        TargetFirst(kPlayer, InTurn(kPlayer, sorted(Candidates(kPlayer), key=RankObject)[::-1]))
+        TargetFirst(kPlayer, InTurn(kPlayer, ListCandidates(kPlayer)[::-1]))
 
 
 def TargetNearest(kTop, kEvent):
@@ -54,16 +59,20 @@ def TargetNearest(kTop, kEvent):
 
 def TargetNextEnemy(kTop, kEvent):
     if kPlayer := GetMission() and PlayerOrders.Take(kEvent):
-        TargetInTurn(kPlayer, FindEnemies(kPlayer), RankEnemy)
+        TargetInTurn(kPlayer, sorted(FindEnemies(kPlayer), key=RankEnemy), RankEnemy)
 
 
 def TargetInTurn(kPlayer, lObjects, fnRank):
-    """Goes on to the next object. When the player has not done so for a while, what comes before his target has the first turn again."""
+    """Goes on to the next object. When the player has not done so for a while, it is the next by rank, and what comes before his target
+    has the first turn again."""
     global g_fLastChoice
     fPause, g_fLastChoice = App.g_kVeldanModule.GetGameTime() - g_fLastChoice, App.g_kVeldanModule.GetGameTime()
-    lObjects, kTarget = sorted(lObjects, key=fnRank), kPlayer.GetTarget()
-    bBegins = fPause > PAUSE and kTarget and lObjects and fnRank(lObjects[0]) < fnRank(kTarget)
-    TargetFirst(kPlayer, lObjects if bBegins else InTurn(kPlayer, lObjects))
+    kTarget = kPlayer.GetTarget()
+    if kTarget and fPause <= PAUSE:
+        return TargetFirst(kPlayer, InTurn(kPlayer, lObjects))
+    lRanked = sorted(lObjects, key=fnRank)
+    bBegins = kTarget and lRanked and fnRank(lRanked[0]) < fnRank(kTarget)
+    TargetFirst(kPlayer, lRanked if bBegins else InTurn(kPlayer, lRanked))
 
 
 def AttackNextEnemy(kPlayer):
@@ -74,21 +83,35 @@ def AttackNextEnemy(kPlayer):
 
 
 def TargetWasChanged(kTop, kEvent):
-    """The player fires on at an enemy, whether he has chosen it by a key or in the target list, or the list has found it again."""
-    if Camera.IsPlayer(kEvent.GetDestination()) and HasEnemy(App.Game_GetCurrentPlayer()):
-        Firing.FireOn(App.Game_GetCurrentPlayer())
+    """The player fires on at an enemy, whether he has chosen it by a key or in the target list, or the list has found it again. From then
+    on he is given the next one whenever he has none, until he chooses something else or nothing."""
+    global g_iLookout
+    kPlayer = App.Game_GetCurrentPlayer()
+    if not Camera.IsPlayer(kEvent.GetDestination()) or not kPlayer.GetTarget():
+        return
+    Later.Cancel(g_iLookout)
+    if HasEnemy(kPlayer):
+        g_iLookout = Later.Call(LOOKOUT_TIME, KeepLookout)
+        Firing.FireOn(kPlayer)
 
 
 TargetIsBack = TargetWasChanged     # the handler's name in saved games of earlier versions
 
 
 def ShipHasGone(kTop, kEvent):
-    """When the player has beaten his target, he fires on at the next enemy."""
-    kPlayer, kShip = App.Game_GetCurrentPlayer(), App.ShipClass_Cast(kEvent.GetDestination())
-    kTarget = kPlayer and kPlayer.GetTarget()
-    bWasTarget = kTarget and kShip and kTarget.GetObjID() == kShip.GetObjID()
-    if Firing.g_lHeldKeys and bWasTarget and Fighter.IsBeaten(kShip.GetName()):
-        AttackNextEnemy(kPlayer)
+    """If it was the player's target, he fires on at the next enemy at once."""
+    if Later.Cancel(g_iLookout):
+        KeepLookout(None)
+
+
+def KeepLookout(kAction):
+    """The next enemy may come long after the last one was beaten, or has left."""
+    global g_iLookout
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and not kPlayer.IsDying():
+        g_iLookout = Later.Call(LOOKOUT_TIME, KeepLookout)
+        if not HasThreat(kPlayer):
+            AttackNextEnemy(kPlayer)
 
 
 def IsEnemy(kObject):
@@ -120,6 +143,7 @@ def FindEnemies(kPlayer):
 
 def ClearTarget(kTop, kEvent):
     if kPlayer := PlayerOrders.Take(kEvent):
+        Later.Cancel(g_iLookout)
         if kList := App.HXTargetMenu_GetTargetMenu():
             kList.ClearPersistentTarget()
         kPlayer.SetTarget(None)
@@ -128,6 +152,16 @@ def ClearTarget(kTop, kEvent):
 def Candidates(kPlayer):
     kSet = kPlayer.GetContainingSet()
     return list(kSet.GetTargetableObjects(kPlayer)) if kSet else []
+
+
+def ListCandidates(kPlayer):
+    """In the order of the target list that the player sees. Only ships have a row there."""
+    kList = App.HXTargetMenu_GetTargetMenu()
+
+    def GetRow(kObject):
+        kRow = kList and kList.GetObjectEntry(kObject)
+        return kRow.GetParent().FindPos(kRow) if kRow else math.inf
+    return sorted(Candidates(kPlayer), key=GetRow)
 
 
 def RankObject(kObject):

@@ -159,6 +159,12 @@ TEST_F(Sets, AReplacedSetPassesThePlayerOn)
     g_kSetManager.AddSet(&built, "Sea"); // the same one again, under another name
     EXPECT_EQ(g_kSetManager.GetSet("Sea"), &built);
     EXPECT_EQ(g_kSetManager.GetNumSets(), 1);
+
+    const ObjRef<CameraObjectClass> camera = eye;
+    g_kSetManager.DeleteSet("Sea");
+    g_kEventManager.ProcessEvents();
+    ASSERT_TRUE(camera); // for the player's next set
+    delete eye;
     CurrentGame::Set(nullptr);
 }
 

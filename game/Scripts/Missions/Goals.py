@@ -12,8 +12,10 @@ from Missions.Marks import Mark, Unmark, UnmarkAll
 from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StartCutscene, StopScenes, Subtitle, WatchShip
 
-SOUND, FIT = 0.9, 0.7   # shares of her hull
+SOUND, FIT = 0.9, 0.4   # shares of her hull
 ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
+
+NonSerializedObjects = ("g_tLastTry",)
 
 g_lGoals = []       # the open ones, by their keys in the episode's database
 g_dObjects = {}     # the names of the objects that each of them is about
@@ -21,6 +23,7 @@ g_bDecided = False  # the mission is won or lost, and its last scene plays
 g_iOrders = 0       # how many the player has had in this mission; a long one counts twice
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
 g_fOlder = 0.0      # when the file that had this name before was written, if there was one
+g_tLastTry = None, 0.0      # the same two of a game that was saved when she was too badly hurt to count on it
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
 
@@ -49,21 +52,29 @@ def OpenGoal(kAction, sKey, *tObjects):
 
 
 def SaveMidway():
-    """So that whoever loses later need not carry out all of a long order again. A ship that is hurt would only lose again."""
-    global g_iOrders
+    """So that whoever loses later need not carry out all of a long order again. With a ship that is badly hurt he may only lose again, so
+    he has one more try, and then begins with the order."""
+    global g_iOrders, g_tLastTry
+    g_iOrders += 1
     if App.Game_GetCurrentPlayer().GetHull().GetConditionPercentage() > FIT:
-        g_iOrders += 1
         SaveStart()
+    else:
+        g_tLastTry = Save()
 
 
 def SaveStart():
+    global g_sStart, g_fOlder, g_tLastTry
+    g_tLastTry = None, 0.0
+    g_sStart, g_fOlder = Save()
+
+
+def Save():
     """For TryAgain, under the mission's title. Each order has a file of its own, or a game that is loaded later would go on with
-    another's."""
-    global g_sStart, g_fOlder
+    another's. Returns its name, and when the file that had it before was written. The file is written later in this frame."""
     sTitle = GetLine(sys.modules[GetMission().GetScript()].TITLE)
-    g_sStart = MainMenu.SavedGames.MakeName("%s part %d" % (sTitle, g_iOrders))
-    g_fOlder = MainMenu.SavedGames.GetWriteTime(g_sStart)
-    App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(g_sStart))
+    sName = MainMenu.SavedGames.MakeName("%s part %d" % (sTitle, g_iOrders))
+    App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(sName))
+    return sName, MainMenu.SavedGames.GetWriteTime(sName)
 
 
 def CompleteGoal(sKey):
@@ -119,8 +130,8 @@ def Decide(*tLastScene):
 
 def EndMission():
     """For each mission's Terminate."""
-    global g_bDecided, g_iOrders, g_sStart
-    g_bDecided, g_iOrders, g_sStart = False, 0, None
+    global g_bDecided, g_iOrders, g_sStart, g_tLastTry
+    g_bDecided, g_iOrders, g_sStart, g_tLastTry = False, 0, None, (None, 0.0)
     CloseAllGoals()
     UnmarkAll()
     g_dLossLines.clear()
@@ -129,9 +140,10 @@ def EndMission():
 
 def TryAgain(kAction):
     """Returns to the last orders that could be followed. If they could not be saved, an older file may still have that name."""
-    bIsSaved = not g_fOlder or MainMenu.SavedGames.GetWriteTime(g_sStart) != g_fOlder
-    if g_sStart and bIsSaved and MainMenu.SavedGames.FindSavedGame(g_sStart):
-        App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(g_sStart))
+    for sStart, fOlder in (g_tLastTry, (g_sStart, g_fOlder)):
+        bIsSaved = not fOlder or MainMenu.SavedGames.GetWriteTime(sStart) != fOlder
+        if sStart and bIsSaved and MainMenu.SavedGames.FindSavedGame(sStart):
+            return App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(sStart))
 
 
 def GiveUp(kAction):

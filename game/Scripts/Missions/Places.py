@@ -1,6 +1,7 @@
 """Regions, and what lies in them."""
 import App
 import loadspacehelper
+from AI import Fighter
 from CameraModes import Point
 from ships import Asteroid
 
@@ -45,6 +46,14 @@ def PlaceShipAt(kSet, sClass, sName, sPlacement):
         kShip.PlaceObjectByName(sPlacement)
         kShip.UpdateNodeOnly()
     return kShip
+
+
+def LieInWait(kShip, tPlace):
+    """She waits there, and does nothing until a mission gives her other orders."""
+    Place(kShip, tPlace, (-1.0, 0.0, 0.0))
+    kShip.SetVelocity(App.NiPoint3(0.0, 0.0, 0.0))
+    kShip.UpdateNodeOnly()
+    kShip.SetAI(Fighter.CreatePatrol(kShip, None))
 
 
 def SetStrength(kShip, fFactor):

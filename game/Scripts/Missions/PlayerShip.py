@@ -99,6 +99,13 @@ def IsPlayerIn(kRegion):
     return bool(kSet and kSet.GetName() == kRegion.GetSetName() and not GetWarp(kPlayer))
 
 
+def IsPlayerAway(kRegion):
+    """Whether she cannot see anything there. That is true while she warps, but not before the region is behind her."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kSet = kPlayer and kPlayer.GetContainingSet()
+    return bool(kSet) and kSet.GetName() != kRegion.GetSetName()
+
+
 def IsPlayerNear(sObject, fDistance):
     """False while the object is not in the player's set."""
     kPlayer = App.Game_GetCurrentPlayer()

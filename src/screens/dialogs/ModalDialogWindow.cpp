@@ -142,6 +142,8 @@ HXButton* ModalDialogWindow::AddQuitRow(HXStylizedWindow& frame, const char* tex
 
 const char* ModalDialogWindow::GetQuitQuestion()
 {
+    if (!Game::GetCurrentGame())
+        return "Are you sure";
     return localMachine.IsMultiplayer() ? "Are you sure you want to leave" : "Are you sure you want to quit";
 }
 

@@ -23,7 +23,7 @@ class ModalDialogWindow : public MainWindow {
     void Run(const RKString* title, const RKString* text, const RKString* okayText, RKEvent* okay,
              const RKString* cancelText, RKEvent* cancel);
     void RunQuitDialog();
-    static const char* GetQuitQuestion(); // its text's key: in a match it is about the match
+    static const char* GetQuitQuestion(); // its text's key: it says what the player would lose
     void Cancel();                        // closes it without an answer
     // Until the next dialog, all keys but Escape go to the script that binds keys.
     void SetAsKeyboardConfig(bool on) { isKeyboardConfig = on; }

@@ -9,7 +9,7 @@ class ShipClass;
 // and back, with the sound "Warp Flash". It adds itself to its set and deletes itself when its time is up. Without
 // those icons it is only heard.
 class WarpFlash : public ObjectClass {
-    RK_CLASS(WarpFlash, ObjectClass, CT_WARP_FLASH, Creatable{})
+    RK_CLASS(WarpFlash, ObjectClass, CT_WARP_FLASH, Creatable{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
     static constexpr float DEFAULT_DURATION = 1.5f; // seconds
 

@@ -11,6 +11,7 @@
 #include "world/objects/LightObjectClass.h"
 #include "world/placements/PlacementRegistry.h"
 #include "world/scenery/Backdrop.h"
+#include "world/sets/CurrentGame.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
 
@@ -62,8 +63,11 @@ SetClass::~SetClass()
         DeleteObjectByID(object->GetObjID());
     while (const BaseObjectClass* object = lists[PENDING].Last())
         DeleteObjectByID(object->GetObjID());
-    while (CameraObjectClass* camera = GetCameras().First())
-        g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, TakeOut(camera)));
+    while (CameraObjectClass* camera = GetCameras().First()) {
+        TakeOut(camera);
+        if (camera != CurrentGame::Get().GetPlayerCamera()) // that one waits for the player's next set
+            g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, camera));
+    }
     Backdrop::RemoveAllFromSets(this); // those that a script has put into the scene without making them members
     while (LightObjectClass* light = GetLights().First())
         delete light;

@@ -43,6 +43,30 @@ def FliesThroughHole(region, x, y):
     return isWhole
 
 
+def WaitForEnemies(stage, player, region, target):
+    """The next one comes when the last has been gone for a while."""
+    import MissionLib
+
+    def Warp(ship):
+        region.RemoveObjectFromSet(ship.GetName())
+        elsewhere.AddObjectToSet(ship, ship.GetName())
+
+    def ChangeSides(ship):
+        MissionLib.GetMission().GetEnemyGroup().RemoveName(ship.GetName())
+
+    elsewhere = App.SetClass_Create()
+    App.g_kSetManager.AddSet(elsewhere, 'Far Away')
+    for name, end in (('Snuffer 1', lambda ship: ship.DestroySystem(ship.GetHull())), ('Snuffer 2', Warp), ('Snuffer 3', ChangeSides)):
+        end(target)
+        yield 10.0
+        target = MissionLib.PlaceShip(region, 'Snuffer', name, (5, 20, 200), (0, -1, 0))
+        yield 2.0
+        stage.Log('the next one comes later: she fires at', player.GetTarget().GetName(), player.GetPhaserSystem().IsTryingToFire())
+    for choice in (App.KY_T, App.KY_U):
+        yield from Press(stage, choice)
+    App.g_kSetManager.DeleteSet('Far Away')
+
+
 def play(stage):
     yield from StartGame(stage)
     import Camera
@@ -125,12 +149,9 @@ def play(stage):
     first.DestroySystem(first.GetHull())
     yield 0.5
     stage.Log('her target is beaten: she fires on at', player.GetTarget().GetName(), player.GetPhaserSystem().IsTryingToFire())
+    yield from WaitForEnemies(stage, player, region, second)
     stage.Key(App.KY_F, False)
-    for raider in (first, second):
-        raider.SetDeleteMe(1)
-    yield 1.0
 
-    player.SetTarget(None)
     yield from Press(stage, App.KY_F)
     yield lambda: stage.IsPlaying('UIBeep'), 2.0
     stage.Log('a gong tells that no weapon can fire')

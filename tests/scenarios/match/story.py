@@ -196,7 +196,7 @@ class Match:
     def KillAlly(self):
         yield from self.pat.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -304.0, 0.0))
         yield from self.other.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -274.0, 0.0))
-        yield 2.0
+        yield 3.0   # the host tells all once a second, and each looks once a second
         self.Log('friends:', (yield from CallAll(self.all, m.GetFriends)))
         yield from self.DestroyOther()
         self.Log('the scores count no kill for the death of an ally:', Agreed((yield from CallAll(self.all, m.GetScores))))

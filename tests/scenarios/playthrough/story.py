@@ -19,7 +19,7 @@ SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any othe
 
 
 def direct(director):
-    for part in ('win', 'never_fire', 'lose_the_freighter', 'learn', 'look'):
+    for part in ('win', 'never_fire', 'lose_the_freighter', 'lose_to_the_cold_wick', 'flee', 'learn', 'look'):
         program = director.Start(part, {'window': part == 'look', 'tick': TICK, 'seed': SEED, 'folder': 'shared'})
         yield program.HasEnded, 60 * MINUTE
         if 'Traceback' in program.ReadOutput():
@@ -190,6 +190,42 @@ def lose_the_freighter(stage):
     freighter.DestroySystem(freighter.GetHull())
     yield 2
     yield from TryAgain(stage)
+
+
+def DarkLaneModule():
+    """A load brings another."""
+    return sys.modules['Lamplight.Episode1.Mission2.Mission2']
+
+
+def lose_to_the_cold_wick(stage):
+    """With a ship that is badly hurt, he has only one more try at her alone."""
+    yield 2
+    yield stage.LoadGame('Fight.sav')
+    Player().GetHull().SetConditionPercentage(0.3)
+    for name in DarkLaneModule().RAIDERS[:-1]:
+        yield lambda: name not in DarkLaneModule().g_lHidden, MINUTE
+        raider = App.ShipClass_GetObject(None, name)
+        raider.DestroySystem(raider.GetHull())
+    yield lambda: not DarkLaneModule().g_lHidden, MINUTE
+    for _ in range(2):
+        yield 2.0
+        Player().DestroySystem(Player().GetHull())
+        yield Player().IsDead, MINUTE
+        yield from TryAgain(stage)
+        stage.Log('with %.1f of the hull. Yet to come are' % Hull(), DarkLaneModule().g_lHidden)
+
+
+def flee(stage):
+    """When he comes back, the raiders come one by one again."""
+    yield 2
+    yield stage.LoadGame('Fight.sav')
+    yield lambda: DarkLaneModule().g_lHidden == ['Cold Wick'], 2 * MINUTE
+    captain = Captain(stage)
+    for region in ('Oriswell', 'Quenchwater'):
+        yield from captain.Order(App.KY_F1, 'Set course', region, 'Warp')
+        yield lambda: Player().GetContainingSet().GetName().startswith(region), MINUTE
+        yield 5.0
+    stage.Log('after a flight there wait in the cloud', DarkLaneModule().g_lHidden)
 
 
 # -- Hints ------------------------------------------------------------------------------------------------------------------

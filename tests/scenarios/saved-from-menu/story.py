@@ -152,7 +152,8 @@ def load_orders(stage):
     log = App.HXMissionLog_GetMissionLog()
     stage.Log('the log is open:', bool(log.IsVisible()), 'and the time stands at', App.g_kVeldanModule.GetGameTime())
     AddFlash()
-    stage.Log('flashes', GetNumbers('Warp Flash'))
+    stage.Log('flashes', GetNumbers('Warp Flash'), 'found by their class:',
+              App.WarpFlash_GetNumClassObjects(App.Game_GetCurrentPlayer().GetContainingSet()))
     yield from player.Press(stage, App.KY_RETURN)
     yield 8
     stage.Log('the log is open:', bool(log.IsVisible()), 'and the time runs:', App.g_kVeldanModule.GetGameTime() > 12.5)

@@ -169,13 +169,28 @@ def SendMates(kAction):
 
 
 def SendMate(sMate):
-    """He comes out from behind the rocks."""
-    kMate = MissionLib.PlaceShip(Systems.Oriswell.Oriswell1.GetSet(), "Snuffer", sMate, MATES[sMate], (-1.0, 0.0, 0.0))
-    MissionLib.SetStrength(kMate, STRENGTH)
-    MissionLib.ShowFlight(MissionLib.GetMission(), kMate)
+    """He comes out from behind the rocks, perhaps once more."""
+    if kMate := App.ShipClass_GetObject(None, sMate):
+        kMate.SetTargetable(1)
+    else:
+        kMate = MissionLib.PlaceShip(Systems.Oriswell.Oriswell1.GetSet(), "Snuffer", sMate, MATES[sMate], (-1.0, 0.0, 0.0))
+        MissionLib.SetStrength(kMate, STRENGTH)
+        MissionLib.ShowFlight(MissionLib.GetMission(), kMate)
     MissionLib.Mark(sMate)
     Raid("Candlewether")
     Attack(sMate)
+
+
+def CallBackMates():
+    """While the captain is away they return there. Otherwise all raiders would be waiting for him together."""
+    global g_fMateTime
+    for sMate, tPlace in MATES.items():
+        if sMate not in g_lMates and not Fighter.IsBeaten(sMate):
+            kMate = App.ShipClass_GetObject(None, sMate)
+            MissionLib.LieInWait(kMate, tPlace)
+            kMate.SetTargetable(0)
+            g_lMates.append(sMate)
+    g_fMateTime = g_fMateTime and MissionLib.GetTime() + MATE_INTERVAL
 
 
 def CheckPeace():
@@ -194,6 +209,8 @@ def CheckGoals(kMission, kEvent):
     if not MissionLib.IsPlayerIn(Systems.Oriswell.Oriswell1) and "QuenchwaterCourse" not in MissionLib.GetGoals():
         if "FireShipHeld" in MissionLib.GetGoals() and not IsFireShipHeld():    # she does not wait for him
             CheckFireShip()
+        if MissionLib.IsPlayerAway(Systems.Oriswell.Oriswell1):
+            CallBackMates()
         return
     if App.TopWindow_GetTopWindow().IsCutsceneMode():
         return

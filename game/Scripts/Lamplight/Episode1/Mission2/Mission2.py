@@ -201,8 +201,8 @@ def TakeBoat():
 def HideRaider(kMission, kSet, sName, tPlace):
     """It waits in the cloud until it is found out."""
     bLeader = sName == LEADER
-    kRaider = MissionLib.PlaceShip(kSet, "ColdWick" if bLeader else "Snuffer", sName, tPlace, (-1.0, 0.0, 0.0))
-    kRaider.SetAI(Fighter.CreatePatrol(kRaider, None))
+    kRaider = MissionLib.PlaceShip(kSet, "ColdWick" if bLeader else "Snuffer", sName, tPlace)
+    MissionLib.LieInWait(kRaider, tPlace)
     kRaider.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".RaiderHit")
     if bLeader:
         PrepareLeader(kMission, kRaider)
@@ -238,6 +238,15 @@ def SendRaider():
         kRaider.UpdateNodeOnly()
         kRaider.GetCloakingSubsystem().StopCloaking()
     Attack(g_lHidden[0])
+
+
+def CallBackRaiders():
+    """While the captain is away they return to the cloud. Otherwise they would all be waiting for him near the beacon."""
+    for sRaider, tPlace in zip(RAIDERS, HIDEOUTS):
+        if sRaider not in (*g_lHidden, LEADER) and not IsBeaten(sRaider):
+            MissionLib.LieInWait(App.ShipClass_GetObject(None, sRaider), tPlace)
+            g_lHidden.append(sRaider)
+    g_lHidden.sort(key=RAIDERS.index)
 
 
 def RaiderHit(kRaider, kEvent):
@@ -303,6 +312,8 @@ def CheckGoals(kMission, kEvent):
         for sShip in COURSES:       # they do not wait for him, but he is there when the last one has been saved
             if sShip + "Safe" in MissionLib.GetGoals() and not MissionLib.IsSafe(sShip):
                 GOALS[sShip + "Safe"]()
+        if MissionLib.IsPlayerAway(Systems.Quenchwater.Quenchwater1):
+            CallBackRaiders()
         return
     if App.TopWindow_GetTopWindow().IsCutsceneMode():
         return
