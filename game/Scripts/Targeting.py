@@ -84,7 +84,7 @@ def AttackNextEnemy(kPlayer):
 
 def TargetWasChanged(kTop, kEvent):
     """The player fires on at an enemy, whether he has chosen it by a key or in the target list, or the list has found it again. From then
-    on he is given the next one whenever he has none, until he chooses something else or nothing."""
+    on he is given the next one whenever he fires and has none, until he chooses something else or nothing."""
     global g_iLookout
     kPlayer = App.Game_GetCurrentPlayer()
     if not Camera.IsPlayer(kEvent.GetDestination()) or not kPlayer.GetTarget():
@@ -110,7 +110,7 @@ def KeepLookout(kAction):
     kPlayer = App.Game_GetCurrentPlayer()
     if kPlayer and not kPlayer.IsDying():
         g_iLookout = Later.Call(LOOKOUT_TIME, KeepLookout)
-        if not HasThreat(kPlayer):
+        if Firing.g_lHeldKeys and not HasThreat(kPlayer):
             AttackNextEnemy(kPlayer)
 
 
