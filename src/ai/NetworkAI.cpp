@@ -15,6 +15,14 @@ NetworkAI::NetworkAI(PhysicsObjectClass& object, const char* name_)
     }
 }
 
+// A ship at warp speed may have hit the copy, on this machine alone. Its engines would take minutes to stop it.
+static bool IsFlung(const ShipClass& ship, const NetMotion& motion)
+{
+    constexpr float excess = 50; // units a second
+
+    return !ship.IsWarping() && ship.GetVelocity().Length() > std::abs(motion.speed) + excess;
+}
+
 ArtificialIntelligence::UpdateStatus NetworkAI::Update(double)
 {
     PhysicsObjectClass* const object = GetObject();
@@ -27,10 +35,11 @@ ArtificialIntelligence::UpdateStatus NetworkAI::Update(double)
     ReceivedMotion& received = object->GetNetState().received;
     NetMotion& motion = received.reckoned;
     motion.position += motion.forward * (motion.speed * dt);
-    if (ShipClass* const ship = GetShip())
+    ShipClass* const ship = GetShip();
+    if (ship)
         ship->SetSpeed(std::abs(motion.speed), RKPoint3::GetModelForward() * (motion.speed < 0 ? -1.0f : 1.0f),
                        Spin::MODEL_SPACE);
-    else
+    if (!ship || IsFlung(*ship, motion))
         object->SetVelocity(motion.forward * motion.speed);
 
     const float share = received.TakeResumption() ? 1 : std::min(dt, 1.0f); // a gap closes at a rate of once a second

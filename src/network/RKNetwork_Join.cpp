@@ -126,8 +126,12 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
     SystemContent request;
     const bool isRequest = message && message->GetType() == RKMESSAGE_CONNECT && IsConnectRequest(*message) &&
                            ReadContent(*message, request) && request.connectID != 0;
-    if (isRequest && !message->isGuaranteed)
-        return FindMoved(datagram.from, request.connectID);
+    if (isRequest && !message->isGuaranteed) {
+        RKNetPlayer* const moved = FindMoved(datagram.from, request.connectID);
+        if (moved)
+            moved->connectAddress = request.address;
+        return moved;
+    }
 
     RKNetPlayer* known = nullptr;
     std::vector<RKNetPlayer*> former;

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <cerrno>
+#include <filesystem>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <netdb.h>
@@ -171,11 +172,13 @@ std::string DottedAddress(std::uint32_t ip)
     return Format("%u.%u.%u.%u", ip & 255, ip >> 8 & 255, ip >> 16 & 255, ip >> 24);
 }
 
-// On the host's own machine each program has an address to itself, by which the host tells them apart.
-static std::uint32_t AddressOfProcess()
+// On the host's own machine each program has an address to itself, by which the host tells them apart. It comes from
+// the folder, where no other game runs meanwhile, so that the host knows the program again after a restart.
+static std::uint32_t AddressOfProgram()
 {
     constexpr std::uint32_t network = 127u << 24, largest = (1u << 24) - 1;
-    return htonl(network | (static_cast<std::uint32_t>(getpid()) & largest));
+    static const auto folder = static_cast<std::uint32_t>(hash_value(std::filesystem::current_path()));
+    return htonl(network | (folder & largest));
 }
 
 namespace {
@@ -230,7 +233,7 @@ std::uint32_t OwnAddress(std::uint32_t host)
         close(handle);
         if (!known)
             return 0;
-        return own.ip == host || own.ip == loopBack ? AddressOfProcess() : own.ip;
+        return own.ip == host || own.ip == loopBack ? AddressOfProgram() : own.ip;
     }
     const std::vector<Interface> interfaces = FindInterfaces();
     return interfaces.empty() ? loopBack : interfaces.front().address;

@@ -155,6 +155,21 @@ TEST_F(Mirroring, ACopyIsInPlaceAtTheFirstPositionAfterASilence)
     mover->Destroy();
 }
 
+TEST_F(Mirroring, ACopyHitAtWarpSpeedStaysNearItsOriginal)
+{
+    ShipClass& copy = TestShips::AddEquipped(set, "Copy", {});
+    ArtificialIntelligence* const mover = new NetworkAI(copy);
+    copy.SetVelocity({0, 700, 0});
+    for (int tick = 0; tick < 5 * 32; ++tick) {
+        gameClock.gameTime += TICK;
+        mover->Update(0);
+        copy.Update(gameClock.gameTime);
+        copy.UpdateNodeOnly();
+    }
+    mover->Destroy();
+    EXPECT_LT(copy.GetWorldLocation().Length(), 5);
+}
+
 TEST_F(Mirroring, AStaleUpdateChangesNothing)
 {
     ReceivedMotion received;

@@ -46,6 +46,8 @@ public:
     {
         source = place;
         hasMoved = knows;
+        if (knows)
+            localAddress = place.ip;
     }
 
     void SetProgram(std::uint32_t id) { programID = id; }
@@ -234,6 +236,13 @@ TEST_F(Connecting, APlayerMayMove)
     ann.MoveTo({8, 2}, true);
     Run(2);
     EXPECT_EQ(host.GetPlayerList().GetPlayer(2)->source, SocketAddress(8, 2));
+
+    NearNetwork annAgain({8, 3}); // after a crash
+    std::erase(NearNetwork::everybody, &ann);
+    Run(7);
+    annAgain.Connect("host");
+    Run(1);
+    EXPECT_EQ(Players(host), "1 3 ");
 }
 
 // Her own datagrams are lost, or she has stood still and finds old ones of the host.
