@@ -20,7 +20,7 @@
 // OpenAL only mixes, on a loopback device that depends on no hardware, and SDL plays the mix on the sound card. So
 // nothing happens to the sounds when the card goes away or another one comes.
 namespace AudioDevice {
-constexpr int MIXER_RATE = 48000;
+constexpr int USUAL_RATE = 48000;
 constexpr int PERIOD = 1024;             // frames that the card asks for at a time
 constexpr double SEARCH_INTERVAL = 2;    // seconds
 constexpr SDL_AudioDeviceID NO_CARD = 0; // nobody hears the mix
@@ -42,7 +42,7 @@ static std::int64_t renderedFrames = 0; // since then
 static bool mixKept = false;
 static std::vector<float> mix;
 
-static bool OpenDevice(int leastRate, int speakers)
+static bool OpenDevice(int speakers)
 {
     if (!alcIsExtensionPresent(nullptr, "ALC_SOFT_loopback"))
         return false;
@@ -57,7 +57,6 @@ static bool OpenDevice(int leastRate, int speakers)
                           : speakers == 8 ? ALC_7POINT1_SOFT
                                           : ALC_STEREO_SOFT;
     channels = layout == ALC_STEREO_SOFT ? 2 : speakers;
-    rate = std::max(leastRate, MIXER_RATE);
     // clang-format off
     const ALCint attributes[] = {
         ALC_FORMAT_CHANNELS_SOFT, layout,
@@ -154,14 +153,14 @@ bool Open(int leastRate)
         return true;
     setenv("ALSOFT_DRIVERS", "null", 0);   // or OpenAL would look for a card, too
     setenv("PULSE_LATENCY_MSEC", "60", 0); // or SDL would keep a single period ahead, which a busy machine misses
-    int speakers = 2;
+    SDL_AudioSpec usual{};
     if (!silentWanted) {
         snd_lib_error_set_handler(IgnoreAlsaError);
-        SDL_AudioSpec usual{};
-        if (SDL_AudioInit(nullptr) == 0 && SDL_GetDefaultAudioInfo(nullptr, &usual, 0) == 0)
-            speakers = usual.channels;
+        if (SDL_AudioInit(nullptr) == 0)
+            SDL_GetDefaultAudioInfo(nullptr, &usual, 0);
     }
-    if (!OpenDevice(leastRate, speakers)) {
+    rate = std::max(leastRate, usual.freq ? usual.freq : USUAL_RATE); // at another rate the server would resample
+    if (!OpenDevice(usual.channels)) {
         CloseDevice();
         DebugOutput("No sound device could be opened.\n");
         return false;

@@ -12,8 +12,8 @@
 // A test selects silence with `SetSilent` and inspects the mix.
 namespace AudioDevice {
 
-// False if not even a silent mix is possible. The rate is a minimum, in frames per second, since a lower one would only
-// cut off high frequencies.
+// False if not even a silent mix is possible. The rate is a minimum, in frames per second: a faster sound card keeps
+// its rate, since a lower one would only cut off high frequencies.
 bool Open(int leastRate);
 void Close(); // ends and unloads every source and clip first
 // Instead of `Close` in a copy of the process, which lacks the mixer's thread: what waits for it would never end.
