@@ -7,6 +7,8 @@
 #include "tests/stage/StageBindings.h"
 
 #include <chrono>
+#include <csignal>
+#include <sys/prctl.h>
 
 // This environment variable tells a process that it is to measure, and when it was launched.
 constexpr const char* LAUNCH_TIME = "WHOLE_PROGRAM_BENCHMARK";
@@ -31,6 +33,7 @@ void PlayIntoFirstRound(VeldanApp& app)
 
 [[noreturn]] static void MeasureAndExit(Seconds (*measure)(VeldanApp&), bool hasWindow)
 {
+    prctl(PR_SET_PDEATHSIG, SIGKILL); // or it would play on in the folder of the next run
     AudioDevice::SetSilent(true);
     StartOptions options;
     options.hasWindow = hasWindow;
@@ -55,9 +58,9 @@ struct Figures {
 
 static Figures MeasureInNewProcess(const char* name)
 {
-    const std::string command =
-        Format("%s=%f SDL_VIDEODRIVER=offscreen /proc/$PPID/exe --benchmark_filter=WholeProgram/%s 2>/dev/null",
-               LAUNCH_TIME, ReadSystemClock(), name);
+    const std::string command = Format(
+        "exec env %s=%f SDL_VIDEODRIVER=offscreen /proc/$PPID/exe --benchmark_filter=WholeProgram/%s 2>/dev/null",
+        LAUNCH_TIME, ReadSystemClock(), name);
     Figures figures;
     std::FILE* const output = popen(command.c_str(), "r");
     for (char line[1000]; std::fgets(line, sizeof line, output);) {

@@ -246,10 +246,10 @@ void PyEmbed_AddTrialStep(std::function<void()> step)
         pass->steps.push_back({pass->count, "", std::move(step)});
 }
 
-void PyEmbed_ForgetModules()
+void PyEmbed_ForgetModulesExcept(std::string_view kept)
 {
     std::vector<std::string> names = PyEmbed_GetScriptModuleNames();
-    std::erase_if(names, PyEmbed_IsResidentModule);
+    std::erase_if(names, [kept](const std::string& name) { return name == kept || PyEmbed_IsResidentModule(name); });
     CallHostScript("forget_modules", PyEmbed_MakeList(names).Get());
     PyEmbed_CheckError();
 }

@@ -30,7 +30,7 @@ void PyEmbed_DropPass(); // does nothing if none is open
 // such code sees of the game depends on what a load has read before it. So the copy takes this step before it loads the
 // objects that are saved from now on. It is thrown away afterwards, but the step must delete nothing.
 void PyEmbed_AddTrialStep(std::function<void()> step);
-void PyEmbed_ForgetModules(); // for such a step: a load imports them anew
+void PyEmbed_ForgetModulesExcept(std::string_view kept); // for such a step: a load imports them anew
 
 // One object of a record; false when it cannot be saved, which has been reported.
 bool PyEmbed_SerializeObject(_object* object, RKFileStream& stream);

@@ -34,7 +34,7 @@ class ScriptPickler(Pickler):
         kind = type(thing)
         if isinstance(thing, (type, *FUNCTIONS)):   # saved by name
             if not is_there_after_import(thing):
-                raise PicklingError('%s.%s was made after the import of its module, so it would not be there' %
+                raise PicklingError('the import of %s defines no %s, so a load would not find it' %
                                     (thing.__module__, thing.__qualname__))
             return NotImplemented
         self.kinds.add(kind)

@@ -210,7 +210,7 @@ static void SwapHiddenGame()
 static void BeginTrial()
 {
     localMachine.SetLoading(true);
-    PyEmbed_ForgetModules();
+    PyEmbed_ForgetModulesExcept("Autoexec"); // which has run at the program's start and would show the main menu again
     RKObject::UndoFixups();
     SwapHiddenGame();
 }

@@ -49,6 +49,7 @@ public:
     bool IsSaving() const { return task == Task::SAVE; }
     bool IsLoading() const { return task == Task::LOAD; }
     bool IsFixingUp() const { return task == Task::FIX_UP; }
+    bool IsUndoingFixUp() const { return task == Task::UNDO_FIX_UP; }
     bool IsCopying() const { return task == Task::COPY; }
     bool IsMessage() const { return form == Form::MESSAGE; }
     RKFileStream& GetStream() const { return *stream; } // while saving or loading

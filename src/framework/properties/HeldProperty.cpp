@@ -25,6 +25,8 @@ void HeldProperty::IDField(Record& record)
 
 void HeldProperty::WholeField(Record& record)
 {
+    if (record.IsUndoingFixUp())
+        return; // A load has the property before the fix-up.
     if (!record.IsSaving() && !record.IsLoading())
         return IDField(record); // The check and the fix-up cannot tell which of the two forms was loaded.
     RKFileStream& stream = record.GetStream();

@@ -8,15 +8,17 @@ VARIABLES = {
     'campaign': "Voyage.Reminder('App.Game_GetCurrentGame().GetScript()')",
     'ship': "Voyage.Reminder('App.ShipClass_GetObject(None, \"Oatsheaf\").GetName()')",
     'song': "Voyage.PlaySong() or Voyage.Reminder('App.g_kSoundManager.GetSound(\"Song\").Play() > 0')",
+    'mass': "Voyage.Reminder('App.ShipClass_GetObject(None, \"Oatsheaf\").GetShipProperty().GetMass() > 0')",
     'lost': 'Voyage.LoseAll()',
     'hull': "Voyage.Reminder('App.ShipClass_GetObject(None, \"Oatsheaf\").GetHull().GetCondition()')",
     'player': "Voyage.Reminder('App.Game_GetCurrentPlayer().GetName()')",
+    'view': "Voyage.Reminder('App.g_kSetManager.GetRenderedSet().GetName()')",
     'variable': "Voyage.Reminder('g_dWatch[\"Oatsheaf\"]')",
     'class': 'Voyage.MakeOath()',
     'function': '[Voyage.MakeSignal()]',
     'module': 'Voyage.Muster()',
 }
-LOADABLE = ('campaign', 'ship', 'song', 'lost')
+LOADABLE = ('campaign', 'ship', 'song', 'mass', 'lost')
 
 
 def direct(director):
