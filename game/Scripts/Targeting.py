@@ -29,6 +29,7 @@ NonSerializedObjects = ("HANDLERS",)
 g_iReport = App.NULL_ID     # the subtitle action that is showing
 g_fLastChoice = -PAUSE      # game time
 g_iLookout = App.NULL_ID    # the next look for an enemy, once the player has chosen one
+g_iEnemy = App.NULL_ID      # the last one that he was given or has chosen
 
 
 def Initialize():
@@ -85,12 +86,13 @@ def AttackNextEnemy(kPlayer):
 def TargetWasChanged(kTop, kEvent):
     """The player fires on at an enemy, whether he has chosen it by a key or in the target list, or the list has found it again. From then
     on he is given the next one whenever he fires and has none, until he chooses something else or nothing."""
-    global g_iLookout
+    global g_iLookout, g_iEnemy
     kPlayer = App.Game_GetCurrentPlayer()
     if not Camera.IsPlayer(kEvent.GetDestination()) or not kPlayer.GetTarget():
         return
     Later.Cancel(g_iLookout)
     if HasEnemy(kPlayer):
+        g_iEnemy = kPlayer.GetTarget().GetObjID()
         g_iLookout = Later.Call(LOOKOUT_TIME, KeepLookout)
         Firing.FireOn(kPlayer)
 
@@ -105,12 +107,14 @@ def ShipHasGone(kTop, kEvent):
 
 
 def KeepLookout(kAction):
-    """The next enemy may come long after the last one was beaten, or has left."""
+    """The next enemy may come long after the last one was beaten, or has left. Any other target is one that the player has chosen in this
+    frame, and TargetWasChanged has yet to hear of it."""
     global g_iLookout
     kPlayer = App.Game_GetCurrentPlayer()
     if kPlayer and not kPlayer.IsDying():
         g_iLookout = Later.Call(LOOKOUT_TIME, KeepLookout)
-        if Firing.g_lHeldKeys and not HasThreat(kPlayer):
+        kTarget = kPlayer.GetTarget()
+        if Firing.g_lHeldKeys and (not kTarget or kTarget.GetObjID() == g_iEnemy) and not HasThreat(kPlayer):
             AttackNextEnemy(kPlayer)
 
 

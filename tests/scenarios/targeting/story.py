@@ -34,6 +34,14 @@ def play(stage):
         yield from Target(name)
     stage.Keep(stage.TakePicture(), 'identified')
 
+    choices = set()
+    for ticks in range(4):  # in one of them, tactical looks for the next enemy
+        ship.SetTarget('Snuffer 1')
+        yield (2 + ticks) * TICK
+        yield from Press(stage, App.KY_T)
+        choices.add(ship.GetTarget().GetName())
+    stage.Log('from an enemy, t targets', *sorted(choices))
+
     for name in ('F7', 'F8', 'F9'):
         yield from Press(stage, getattr(App, 'KY_' + name))
         stage.Log(name, 'sets alert level', ship.GetAlertLevel(), 'shields on', ship.GetShields().IsOn(), 'and shows', reports.pop())

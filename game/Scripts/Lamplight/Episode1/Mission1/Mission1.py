@@ -39,7 +39,7 @@ MATES = {"Snuffer 2": (320.0, 70.0, 4.0), "Snuffer 3": (325.0, 105.0, -9.0)}    
 STRENGTH = 0.55             # of the raiders, compared with others of their class
 RAIDERS = ("Snuffer 1", *MATES)
 NEAR = 100.0                # so near to the first raider, he turns on the player
-MATE_INTERVAL, HURT_HULL = 30.0, 0.3    # seconds after which one more of his mates comes; all do once his hull is down to that share
+MATE_INTERVAL, HURT_HULL = 30.0, 0.3    # seconds after which one more of his mates comes; all do while his hull is down to that share
 LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 FIRE_SHIP, FIRE_SHIP_PLACE, FIRE_SHIP_SPEED = "Fire Ship", (205.0, 80.0, 6.0), 2.8
 FIRE_SHIP_STRENGTH = 0.5    # compared with others of her class, since the fire has eaten at her
@@ -163,9 +163,10 @@ def Attack(sRaider):
         kRaider.SetAI(Fighter.CreateAI(kRaider, kPrey, sPost="Oatsheaf", tAimAt=tAimAt))
 
 
-def SendMates(kAction):
-    while g_lMates:
-        SendMate(g_lMates.pop(0))
+def SendNextMate(kAction=None):
+    global g_fMateTime
+    g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
+    SendMate(g_lMates.pop(0))
 
 
 def SendMate(sMate):
@@ -298,16 +299,17 @@ def StartRaid(kAction):
 
 
 def CheckRaid():
-    """The raider lets go of the freighter when the captain comes near."""
+    """The raider lets go of the freighter when the captain comes near. His mates come sooner when he is badly hurt, or when nobody
+    fights any more. Without him, both at once would be too much."""
     global g_tPrey, g_fMateTime, g_bUrged
     kRaider, kFreighter = App.ShipClass_GetObject(None, "Snuffer 1"), App.ShipClass_GetObject(None, "Oatsheaf")
-    bHurt = Fighter.IsBeaten("Snuffer 1") or kRaider.GetHull().GetConditionPercentage() < HURT_HULL
-    if g_lMates and (bHurt or g_fMateTime and MissionLib.GetTime() > g_fMateTime):
+    bHurt = not Fighter.IsBeaten("Snuffer 1") and kRaider.GetHull().GetConditionPercentage() < HURT_HULL
+    bAllBeaten = all(Fighter.IsBeaten(sRaider) for sRaider in RAIDERS if sRaider not in g_lMates)
+    if g_lMates and (bHurt or bAllBeaten or g_fMateTime and MissionLib.GetTime() > g_fMateTime):
         if len(g_lMates) == len(MATES):
             PlayScene(Report("Tactical", "SnufferMates"))
-        g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
-        SendMate(g_lMates.pop(0))
-    elif not g_lMates and all(map(Fighter.IsBeaten, RAIDERS)):
+        SendNextMate()
+    elif bAllBeaten:
         MissionLib.CompleteGoal("OatsheafFree")
         g_tPrey = ()    # but there is no peace yet
         PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(SendFireShip))
@@ -437,7 +439,7 @@ def Call():
 def Ambush():
     """The captain is warned, since he expects nobody any more."""
     return Scene(Report("Tactical", "SnufferMates"),
-                 Do(SendMates),
+                 Do(SendNextMate),
                  Alarm())
 
 
