@@ -3,6 +3,7 @@
 #include "platform/Utf8.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <ctime>
 #include <dirent.h>
 #include <map>
