@@ -20,6 +20,7 @@
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/subsystems/RepairSubsystem.h"
 #include "ships/weapons/LaunchMessage.h"
+#include "ships/weapons/Torpedo.h"
 #include "world/collision/CollisionEvent.h"
 #include "world/objects/PeerNetState.h"
 #include "world/sets/SetManager.h"
