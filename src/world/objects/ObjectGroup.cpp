@@ -137,13 +137,16 @@ void ObjectGroup::AddActiveObject(ObjectClass* object)
                                         RKHandler::PROGRAM, object);
 }
 
-void ObjectGroup::RemoveActiveObject(const ObjectClass* object)
+void ObjectGroup::RemoveActiveObject(const ObjectClass* object, bool keepOrder)
 {
     std::erase_if(activeObjects, [](const ObjRef<ObjectClass>& ref) { return ref.IsGone(); });
     const auto found = std::ranges::find(activeObjects, object, &ObjRef<ObjectClass>::Get);
     if (!object || found == activeObjects.end())
         return;
-    *found = activeObjects.back();
+    if (keepOrder)
+        std::rotate(found, found + 1, activeObjects.end());
+    else
+        *found = activeObjects.back();
     activeObjects.pop_back();
     g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&ObjectGroup::ObjectDeleted>(),
                                            object);
@@ -183,7 +186,7 @@ void ObjectGroup::ObjectDestroyed(RKEvent* event)
 
 void ObjectGroup::ObjectDeleted(RKEvent* event)
 {
-    RemoveActiveObject(Cast<ObjectClass>(event->GetDestination()));
+    RemoveActiveObject(Cast<ObjectClass>(event->GetDestination()), true);
     CallNextHandler(event);
 }
 

@@ -47,7 +47,7 @@ class ObjectGroup : public RKEventHandlerObject {
 
 private:
     void AddActiveObject(ObjectClass* object);
-    void RemoveActiveObject(const ObjectClass* object);
+    void RemoveActiveObject(const ObjectClass* object, bool keepOrder = false); // else the last one fills the gap
     void NotifyChanged();
     void Tell(EventFlags flag, std::int32_t eventType, ObjectClass* object);
 
