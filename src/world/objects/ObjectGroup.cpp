@@ -94,6 +94,13 @@ void ObjectGroup::NotifyChanged()
     g_kEventManager.AddEvent(NewEvent(ET_OBJECT_GROUP_CHANGED, nullptr, this));
 }
 
+ScriptRef ObjectGroup::GetKeptScriptObject()
+{
+    if (!scriptObject)
+        scriptObject = ScriptRef::Take(GetPythonObject());
+    return scriptObject;
+}
+
 ObjectGroup* ObjectGroup::FromModule(const char* module, const char* attribute)
 {
     return PyEmbed_GetModuleValue<ObjectGroup*>(module, attribute).value_or(nullptr);
@@ -192,6 +199,12 @@ void ObjectGroup::ObjectDeleted(RKEvent* event)
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
 
+static bool HasAttributes(const ScriptRef& object)
+{
+    const ScriptRef attributes = object ? PyEmbed_GetAttr(object.Get(), "__dict__") : ScriptRef();
+    return attributes && PyEmbed_CallMethod<std::int32_t>(attributes.Get(), "__len__") > 0;
+}
+
 void ObjectGroup::Fields(Record& record)
 {
     RKEventHandlerObject::Fields(record);
@@ -204,7 +217,15 @@ void ObjectGroup::Fields(Record& record)
         },
         4);
     record.List(activeObjects, [&record](auto& object) { record.Ref(object); }, 4);
-    record.Values(lastChangedFrame, eventFlags);
+    // The highest bit, which is no event's, tells that a script object follows. Without attributes it need not.
+    constexpr std::uint8_t hasScriptObject = 0x80;
+    std::uint8_t flags = eventFlags & ~hasScriptObject;
+    if (record.IsSaving() && HasAttributes(scriptObject))
+        flags |= hasScriptObject;
+    record.Values(lastChangedFrame, flags);
+    eventFlags = flags & ~hasScriptObject;
+    if (flags & hasScriptObject)
+        PyEmbed_Field(record, scriptObject);
 }
 
 // -- Groups with a script value for each name -------------------------------------------------------------------------
