@@ -143,12 +143,18 @@ TEST_F(Objects, JoinTheirGroupsWhenTheyCome)
     Add(set, "Boat");
     ObjectClass *raft = Add(set, "Raft"), *buoy = Add(set, "Buoy");
     g_kEventManager.ProcessEvents();
-    group.RemoveName("Boat");
-    EXPECT_EQ(group.GetActiveObjects(), (std::vector{buoy, raft})) << "the last member fills the gap";
+    set.DeleteObjectFromSet("Boat");
+    g_kEventManager.ProcessEvents();
+    EXPECT_EQ(group.GetActiveObjects(), (std::vector{raft, buoy})) << "a deleted member leaves no gap";
 
-    raft->SetName(nullptr);
+    boat = Add(set, "Boat");
+    g_kEventManager.ProcessEvents();
+    group.RemoveName("Raft");
+    EXPECT_EQ(group.GetActiveObjects(), (std::vector{boat, buoy})) << "the last member fills the gap";
+
+    boat->SetName(nullptr);
     EXPECT_TRUE(group.RemoveName("Buoy"));
-    EXPECT_EQ(group.GetActiveObjects(), std::vector{raft});
+    EXPECT_EQ(group.GetActiveObjects(), std::vector{boat});
 }
 
 TEST_F(Objects, LinesCollideOnlyUpToTheirEndPoint)

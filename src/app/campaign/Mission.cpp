@@ -91,8 +91,10 @@ void Mission::Terminate(RKEvent* done)
 void Mission::ClearWorld()
 {
     EndScene();
-    if (ViewScreenObject* screen = FindViewScreen())
-        screen->LookTowardsSpace(); // for good, if no other mission follows
+    if (ViewScreenObject* screen = FindViewScreen()) {
+        screen->ToggleRemoteCam(true); // it would stay off if the next mission found the player's camera in use
+        screen->SetRemoteCam(nullptr);
+    }
     DeleteOtherSets();
     for (const PrecreatedShip& entry : precreatedShips)
         if (ShipClass* ship = entry.ship)

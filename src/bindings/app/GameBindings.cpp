@@ -10,6 +10,12 @@
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetClass.h"
 
+// A script object of which the reference of the module App says that it is a group.
+struct GroupObject : ScriptRef {};
+template <> struct ScriptCodes::Code<GroupObject> : Code<ScriptRef> {
+    static constexpr ScriptType result{ScriptKind::SCRIPT, &ObjectGroup::ms_RTTI};
+};
+
 namespace Bindings {
 
 constexpr ScriptFunction scriptObjectFunctions[] = {
@@ -87,12 +93,18 @@ constexpr ScriptFunction episodeFunctions[] = {
     method<&Episode::RemoveGoal>("RemoveGoal"),
 };
 
+template <ObjectGroup* (Mission::*Get)() const> static GroupObject GetGroup(const Mission& mission)
+{
+    ObjectGroup* const group = (mission.*Get)();
+    return {group ? group->GetKeptScriptObject() : ScriptRef()};
+}
+
 constexpr ScriptFunction missionFunctions[] = {
     function<&Mission::GetNextEventType>("GetNextEventType"),
-    method<&Mission::GetFriendlyGroup>("GetFriendlyGroup"),
-    method<&Mission::GetEnemyGroup>("GetEnemyGroup"),
-    method<&Mission::GetNeutralGroup>("GetNeutralGroup"),
-    method<&Mission::GetTractorGroup>("GetTractorGroup"),
+    method<&GetGroup<&Mission::GetFriendlyGroup>>("GetFriendlyGroup"),
+    method<&GetGroup<&Mission::GetEnemyGroup>>("GetEnemyGroup"),
+    method<&GetGroup<&Mission::GetNeutralGroup>>("GetNeutralGroup"),
+    method<&GetGroup<&Mission::GetTractorGroup>>("GetTractorGroup"),
     method<&Mission::AddPrecreatedShip>("AddPrecreatedShip", 1),
     method<&Mission::GetPrecreatedShip>("GetPrecreatedShip"),
 };

@@ -533,7 +533,7 @@ static const char* ScriptTypeName(const ScriptType& type)
     case ScriptKind::COPY: return type.type->name;
     case ScriptKind::RECEIVER:
     case ScriptKind::MEMORY: return "bytearray";
-    case ScriptKind::SCRIPT: return "object";
+    case ScriptKind::SCRIPT: return type.type ? type.type->name : "object";
     case ScriptKind::REST: return "...";
     default: return "int";
     }

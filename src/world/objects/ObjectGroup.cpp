@@ -94,6 +94,13 @@ void ObjectGroup::NotifyChanged()
     g_kEventManager.AddEvent(NewEvent(ET_OBJECT_GROUP_CHANGED, nullptr, this));
 }
 
+ScriptRef ObjectGroup::GetKeptScriptObject()
+{
+    if (!scriptObject)
+        scriptObject = ScriptRef::Take(GetPythonObject());
+    return scriptObject;
+}
+
 ObjectGroup* ObjectGroup::FromModule(const char* module, const char* attribute)
 {
     return PyEmbed_GetModuleValue<ObjectGroup*>(module, attribute).value_or(nullptr);
@@ -137,13 +144,16 @@ void ObjectGroup::AddActiveObject(ObjectClass* object)
                                         RKHandler::PROGRAM, object);
 }
 
-void ObjectGroup::RemoveActiveObject(const ObjectClass* object)
+void ObjectGroup::RemoveActiveObject(const ObjectClass* object, bool keepOrder)
 {
     std::erase_if(activeObjects, [](const ObjRef<ObjectClass>& ref) { return ref.IsGone(); });
     const auto found = std::ranges::find(activeObjects, object, &ObjRef<ObjectClass>::Get);
     if (!object || found == activeObjects.end())
         return;
-    *found = activeObjects.back();
+    if (keepOrder)
+        std::rotate(found, found + 1, activeObjects.end());
+    else
+        *found = activeObjects.back();
     activeObjects.pop_back();
     g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&ObjectGroup::ObjectDeleted>(),
                                            object);
@@ -183,11 +193,17 @@ void ObjectGroup::ObjectDestroyed(RKEvent* event)
 
 void ObjectGroup::ObjectDeleted(RKEvent* event)
 {
-    RemoveActiveObject(Cast<ObjectClass>(event->GetDestination()));
+    RemoveActiveObject(Cast<ObjectClass>(event->GetDestination()), true);
     CallNextHandler(event);
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
+
+static bool HasAttributes(const ScriptRef& object)
+{
+    const ScriptRef attributes = object ? PyEmbed_GetAttr(object.Get(), "__dict__") : ScriptRef();
+    return attributes && PyEmbed_CallMethod<std::int32_t>(attributes.Get(), "__len__") > 0;
+}
 
 void ObjectGroup::Fields(Record& record)
 {
@@ -201,7 +217,15 @@ void ObjectGroup::Fields(Record& record)
         },
         4);
     record.List(activeObjects, [&record](auto& object) { record.Ref(object); }, 4);
-    record.Values(lastChangedFrame, eventFlags);
+    // The highest bit, which is no event's, tells that a script object follows. Without attributes it need not.
+    constexpr std::uint8_t hasScriptObject = 0x80;
+    std::uint8_t flags = eventFlags & ~hasScriptObject;
+    if (record.IsSaving() && HasAttributes(scriptObject))
+        flags |= hasScriptObject;
+    record.Values(lastChangedFrame, flags);
+    eventFlags = flags & ~hasScriptObject;
+    if (flags & hasScriptObject)
+        PyEmbed_Field(record, scriptObject);
 }
 
 // -- Groups with a script value for each name -------------------------------------------------------------------------

@@ -38,6 +38,9 @@ class ObjectGroup : public RKEventHandlerObject {
     std::vector<ObjectClass*> GetActiveObjectsInSet(const SetClass* set) const;
     void CollectActiveObjectsInSet(const SetClass* set, std::vector<ObjectClass*>& found) const; // replaces `found`
 
+    // The same one each time, so that what scripts set on it stays, also in saved games. For a group that has an owner.
+    ScriptRef GetKeptScriptObject();
+
     // The group that a script module keeps under this name; null when there is none.
     static ObjectGroup* FromModule(const char* module, const char* attribute);
 
@@ -47,7 +50,7 @@ class ObjectGroup : public RKEventHandlerObject {
 
 private:
     void AddActiveObject(ObjectClass* object);
-    void RemoveActiveObject(const ObjectClass* object);
+    void RemoveActiveObject(const ObjectClass* object, bool keepOrder = false); // else the last one fills the gap
     void NotifyChanged();
     void Tell(EventFlags flag, std::int32_t eventType, ObjectClass* object);
 
@@ -62,6 +65,7 @@ private:
     std::vector<ObjRef<ObjectClass>> activeObjects;
     std::int32_t lastChangedFrame = -1;
     std::uint8_t eventFlags = 0;
+    ScriptRef scriptObject; // empty until it is asked for
 };
 
 // A group that keeps a script value with each name.

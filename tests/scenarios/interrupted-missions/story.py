@@ -204,17 +204,21 @@ def SceneBehindLog(stage):
     yield 5
 
 
-def WithoutSuccessor(stage):
-    """The player stays where he is."""
+def BetweenMissions(stage):
+    """The view screen is off then, whatever it has shown."""
     import LoadBridge
     yield from Begin()
     LoadBridge.BuildRoom('Wheelhouse')
     Game().SetPlayer(LaunchTaper(None))
     yield 2
+    screen = LoadBridge.GetViewScreen()
+    screen.ToggleRemoteCam(0)
     Episode().Terminate()
     yield 5
-    screen = LoadBridge.GetViewScreen()
-    stage.Log('after the last episode the view screen shows', screen.IsOn() and screen.GetRemoteCam().GetContainingSet().GetName())
+    stage.Log('after the last episode the view screen is', 'on' if screen.IsOn() else 'off')
+    Game().LoadEpisode('NextChapter')
+    yield lambda: Mission() and Mission().AreAssetsLoaded(), 10.0
+    stage.Log('in the next one it shows', screen.IsOn() and screen.GetRemoteCam().GetContainingSet().GetName())
     Game().Terminate()
     yield 5
 
@@ -347,6 +351,6 @@ def play(stage):
     yield 2
     AddCampaign()
     Top().AddPythonFuncHandlerForInstance(NOTE, __name__ + '.TakeNote')
-    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, SceneBehindLog, WithoutSuccessor, ShipLostBehindMap,
+    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, SceneBehindLog, BetweenMissions, ShipLostBehindMap,
                  Minimized, LeavesNothing, Broken):
         yield from case(stage)

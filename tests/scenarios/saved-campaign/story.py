@@ -13,6 +13,7 @@ def play(stage):
     yield from player.StartGame(stage)
     yield 40
     App.g_kVeldanModule.SetMaxFriendlyFire(123.0)
+    Mission().GetEnemyGroup().sFlag = 'black'
     yield stage.SaveGame('first-round.sav')
     stage.Log('saved in', Mission().GetScript())
 
@@ -20,8 +21,10 @@ def play(stage):
 def again(stage):
     yield 2
     yield stage.LoadGame('first-round.sav')
+    enemies = Mission().GetEnemyGroup()
     stage.Log('loaded in', Mission().GetScript(),
-              'with the rule', App.g_kVeldanModule.GetFriendlyFireTolerance())
+              'with the rule', App.g_kVeldanModule.GetFriendlyFireTolerance(),
+              'and enemies under a', enemies.sFlag, 'flag:', *enemies.GetNameTuple())
     yield 20
     App.Game_GetCurrentGame().Terminate()
     yield 4
