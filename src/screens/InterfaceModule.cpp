@@ -183,6 +183,9 @@ void InterfaceModule::AnnounceNewScreen(std::int32_t oldResolutionIndex)
     for (const std::int32_t type : {ET_UI_SWITCH_ICON_GROUPS, ET_UI_RESIZE, ET_UI_REPOSITION})
         g_kEventManager.DispatchEvent(
             EventRef(NewEvent<RKIntEvent>(type, nullptr, &g_kRootWindow, oldResolutionIndex)));
+    // Batches are drawn in the order in which they were made. In the old ones, plates for this screen would come last
+    // and cover icons that serve all screens.
+    interface_module::ForAll([](RKUIObject& object) { object.ForgetBatches(); });
     g_kRootWindow.Layout();
 }
 

@@ -221,8 +221,7 @@ void RKUIObject::PropagateVisibility()
 
 void RKUIObject::SetUseParentBatch(bool update)
 {
-    ReleaseQuads();
-    batches.Clear();
+    ForgetBatches();
     SetFlag(RKUIO_BATCH_CHILD_POLYS, false);
     SetFlag(RKUIO_USE_PARENT_BATCH, true);
     if (update)
@@ -316,6 +315,12 @@ ClassHandlers RKUIObject::Handlers()
 // -- Layout and drawing -----------------------------------------------------------------------------------------------
 
 void RKUIObject::Draw(NiRenderer& renderer) { batches.Draw(renderer); }
+
+void RKUIObject::ForgetBatches()
+{
+    ReleaseQuads();
+    batches.Clear();
+}
 
 RKIconBatchList* RKUIObject::GetBatchList()
 {

@@ -117,6 +117,7 @@ class RKUIObject : public RKEventHandlerObject {
     virtual void OffsetQuads(NiPoint2) {}
     virtual void ClipQuads(const RKRect&) {} // cuts off what lies outside this part of the screen
     virtual void Draw(NiRenderer& renderer);
+    void ForgetBatches(); // with their order, in which they are drawn; the next layout makes new ones
 
     // -- After a change of resolution, in three passes over all objects: new icons, new sizes, new positions ----------
     virtual void IconGroupsSwitched() {}

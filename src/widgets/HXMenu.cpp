@@ -156,10 +156,8 @@ void HXMenu::OpenedChanged(bool update)
     const ObjRef<HXStylizedWindow> window = GetContainingWindow();
     if (HXSubPane* list = GetList()) {
         list->ResizeToContents(false);
-        if (IsOpened()) { // at its first row, wherever the focus was when it closed
-            list->SetFocus(nullptr, false);
+        if (IsOpened())
             list->GotFocus(false);
-        }
     }
     ForceUpdate(false);
     UpdateColorScheme();

@@ -55,7 +55,7 @@ RKDialogWindow* Editor::CreateDialog(float width, float height, const char* titl
 RKParagraph* Editor::CreateField(const RKString& text)
 {
     auto* field = new RKParagraph(text, 1, &g_kTextEntryColor, nullptr, 0, RKParagraph::RKPF_INSERT_MODE);
-    field->SetIgnoreString("\r\n");
+    field->SetSingleLine();
     return field;
 }
 

@@ -200,6 +200,8 @@ void SortedRegionMenu::Refresh()
 void SortedRegionMenu::Open(bool update)
 {
     const ObjectInUse inUse(this);
+    if (!IsOpened())
+        SetFocus(nullptr, false); // for the destination to take, or else the first row
     Refresh();
     HXCharacterMenu::Open(update);
 }

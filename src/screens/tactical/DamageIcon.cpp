@@ -52,7 +52,7 @@ void DamageIcon::ResetPosition()
         return;
     const NiPoint2 margins = NiPoint2{pane->GetWidth(), pane->GetHeight()} - Silhouette::GetSize(*ship) * shownScale;
     const NiPoint2 center = RKUIModule::PixelAlignPoint(margins * 0.5f) - pane->GetPosition() +
-                            Silhouette::ToScreen(property->position2D) * shownScale;
+                            Silhouette::ToScreen(*ship, property->position2D) * shownScale;
     SizeToArtwork(false);
     SetPosition(center.x - GetWidth() / 2, center.y - GetHeight() / 2);
 }

@@ -15,8 +15,8 @@ inline constexpr const char* GROUP = "ShipIcons";
 std::int32_t GetNumber(const ShipClass& ship);
 NiPoint2 GetSize(const ShipClass& ship); // in fractions of the screen
 
-// Hardpoints give positions in pixels of the icons for a screen 1024 pixels wide. This converts them to fractions of
-// the present screen.
-NiPoint2 ToScreen(NiPoint2 pixels);
+// Hardpoints give positions in pixels of the ship's icon: of that for a screen 1024 pixels wide, unless one serves all
+// screens. This converts them to fractions of the present screen.
+NiPoint2 ToScreen(const ShipClass& ship, NiPoint2 pixels);
 
 } // namespace Silhouette

@@ -63,7 +63,8 @@ class RKParagraph : public RKPane {
     std::int32_t GetMaxChars() const { return maxChars; }
     void SetMaxChars(std::int32_t count) { maxChars = count; }
     void SetIgnoreString(const RKString& characters) { ignored = characters; } // that cannot be typed
-    static void SetCursorBlinkInterval(float seconds);                         // for the next field that is typed in
+    void SetSingleLine() { ignored = "\r\n\t"; }       // Enter and Tab are for what is around the field
+    static void SetCursorBlinkInterval(float seconds); // for the next field that is typed in
 
     void InsertChild(std::int32_t position, RKUIObject* child, float x = 0, float y = 0, bool update = true) override;
     void IconGroupsSwitched() override { RecalcBounds(false); }

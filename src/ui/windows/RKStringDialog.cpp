@@ -14,7 +14,7 @@ RKStringDialog::RKStringDialog(float width, float height, const char* title_, co
     label->SetNoFocus(); // typing would go nowhere
     AddChild(label);
     entry = new RKParagraph(RKString(initialText), 1, nullptr, nullptr, 0, 0);
-    entry->SetIgnoreString("\r\n"); // Enter would break the line
+    entry->SetSingleLine();
     AddChild(entry, 0, label->GetHeight() * 1.1f, false);
     MoveToFront(entry, false);
 }

@@ -163,6 +163,24 @@ def UseConsole(stage, pointer):
     root.DeleteChild(pane)
 
 
+def KeepIconInFront(stage):
+    """A white icon on a dark plate."""
+    pane, black = App.RKPane_Create(0.1, 0.1), App.NiColorA()
+    black.a = 1.0
+    pane.SetBatchChildPolys()
+    for icon in (App.RKIcon_Create('PanelIcons', 20), App.RKIcon_Create('VEXIL_1024', 201, black)):
+        icon.Resize(0.1, 0.1)
+        pane.AddChild(icon)
+    root.PrependChild(pane, 0.45, 0.45)
+    colors = []
+    for width, height in ((800, 600), (1024, 768)):
+        stage.ChangeScreen(width, height)
+        yield 1
+        colors.append(stage.TakePicture().GetPixel(width // 2, height // 2))
+    stage.Log('an icon on a plate, after changes of the screen:', colors)
+    root.DeleteChild(pane)
+
+
 def ChangeScreen(stage):
     App.g_kUIThemeManager.GetCurrentTheme().SetDialogFrameName('FrameWindow')    # one sheet serves all screen sizes
     dialog = MakeDialog()
@@ -196,6 +214,7 @@ def play(stage):
     yield from Answer(stage, pointer)
     yield from ChangePointers(stage, pointer)
     yield from UseConsole(stage, pointer)
+    yield from KeepIconInFront(stage)
     yield from ChangeScreen(stage)
 
 

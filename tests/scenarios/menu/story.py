@@ -36,9 +36,11 @@ def GetQuestion():
 
 def TryResolution(stage, size):
     yield from Click(stage, 'Resolution [%s]' % GetSize())
+    opened_at = GetFocus()
     yield from Click(stage, size)
     yield from Click(stage, 'OK')
     yield 1
+    return opened_at
 
 
 def TakePagePicture(stage):
@@ -51,8 +53,8 @@ def ChangeResolution(stage):
     yield from Click(stage, 'Options')
     yield from Press(stage, *[App.KY_DOWN, App.KY_SCROLL_WHEEL_DOWN] * 2)
     before = yield from TakePagePicture(stage)
-    yield from TryResolution(stage, '1280 x 1024')
-    stage.Log(GetSize() + ':', GetQuestion(), 'The focus is on', GetFocus())
+    opened_at = yield from TryResolution(stage, '1280 x 1024')
+    stage.Log('from', opened_at, 'to', GetSize() + ':', GetQuestion(), 'The focus is on', GetFocus())
     yield from Press(stage, App.KY_RETURN)
     stage.Log('after Enter:', GetSize(), GetStored('Display'), 'pixels that differ:',
               (yield from TakePagePicture(stage)).CountDifferences(before))
@@ -161,10 +163,10 @@ def DescribeFiles():
     return 'listed %s, on disk %s' % (listed, os.path.isdir('Saves') and sorted(n for n in os.listdir('Saves') if n[0] != '.'))
 
 
-def SaveAs(stage, name):
+def SaveAs(stage, name, *keys):
     yield from Click(stage, 'Save Game')
     yield from Type(stage, name)
-    yield from Press(stage, App.KY_RETURN)
+    yield from Press(stage, *keys, App.KY_RETURN)
     yield 1
 
 
@@ -218,7 +220,8 @@ def SaveLoadAndDelete(stage):
     del MissionLib.g_kFile
     stage.Log('a script prevents it:', GetQuestion())
     yield from Press(stage, App.KY_RETURN)
-    yield from SaveAs(stage, 'test1')
+    yield from Type(stage, '\b' * 5 + 'test1')
+    yield from Click(stage, 'Save Game')    # in the column, not on the page
     yield from Click(stage, 'Replace')
     yield 2
     stage.Log('replaced, typed in lower case:', GetQuestion())
@@ -237,8 +240,8 @@ def SaveLoadAndDelete(stage):
     stage.Key(App.KY_RETURN, False)
 
     yield from Press(stage, App.KY_ESCAPE)
-    for name in ('Test2', 'Test3'):
-        yield from SaveAs(stage, name)
+    yield from SaveAs(stage, 'Test2')
+    yield from SaveAs(stage, 'Test3', App.KY_TAB)
     yield from Click(stage, 'Test3')
     yield from Press(stage, App.KY_RETURN)
     yield from Click(stage, 'Cancel')   # does not replace it

@@ -171,8 +171,15 @@ def displays(stage):
     changes = yield from Changes(lambda: 'Stern Lance' in Marks(own), 6.5, {1.5: lambda: System(Player(), 'Stern Lance').SetCondition(0.0)})
     stage.Log('destroyed at 1.5 s, while it blinks:', changes, Marks(own))
     silhouette = Children(own.GetShieldsDisplay(), App.ShieldsDisplay.DISPLAY_PANE)[App.ShieldsDisplay.SHIP_ICON]
-    stage.Log('from the middle of the silhouette:', [Middle(icon, silhouette) for icon in Children(own.GetDamageDisplay()) if icon.IsVisible()],
-              'and the shields:', [Middle(bar, silhouette) for bar in Bars(own)])
+    Places = lambda: [Middle(icon, silhouette) for icon in Children(own.GetDamageDisplay()) if icon.IsVisible()]
+    stage.Log('from the middle of the silhouette:', Places(), 'and the shields:', [Middle(bar, silhouette) for bar in Bars(own)])
+    pictures, species = App.g_kIconManager.GetIconGroup('ShipIcons'), Player().GetShipProperty().GetSpecies()
+    pictures.SetIconLocation(900, pictures.LoadIconTexture('data/Textures/White.tga'), 0, 0, 160, 160)
+    Player().GetShipProperty().SetSpecies(900)
+    own.RepositionUI()
+    stage.Log('on a picture of one size for all screens, here', App.GraphicsModeInfo_GetCurrentMode().GetWidth(), 'wide:', Places())
+    Player().GetShipProperty().SetSpecies(species)
+    own.RepositionUI()
 
     yield from Click(stage, Controls().GetRadarToggle())
     yield 1

@@ -79,6 +79,8 @@ def play(stage):
     App.HXTopLevelMenu_GetOpenMenu().AddPythonFuncHandlerForInstance(App.ET_SET_COURSE, 'story.Heard')
     for words in ('Set course', 'Quenchwater', 'Set course', 'Quenchwater', 'Warp'):
         yield from player.Click(stage, words)
+        if words == 'Set course':
+            stage.Log('the menu of the course opens at', App.HXMenu_Cast(App.g_kRootWindow.GetTrueFocus()).GetName().GetCString())
     stage.Log('the helm heard of', g_courses)
     ship = App.Game_GetCurrentPlayer()
     size = ship.GetRadius()
