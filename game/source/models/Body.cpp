@@ -286,8 +286,11 @@ float Body::Hold(int part, const NiPoint3& p, int bone) const
     if ((left && p.x > -0.5f) || (right && p.x < 0.5f))
         return 0;
     const bool leg = bone >= L_THIGH;
-    if (part == LEGS || part == BOOTS)
+    if (part == LEGS || part == BOOTS) {
+        if (bone == SPINE || bone == SPINE1)
+            return 60 * Step(38, 41, p.z); // their upper edge stays in the belt
         return bone == PELVIS ? 0.7f + 60 * Step(36, 41, p.z) : leg && (bone < R_THIGH) == (p.x < 0) ? 1.0f : 0.0f;
+    }
     if (part == HANDS)
         return bone == L_HAND || bone == R_HAND ? 1.0f : bone == L_FOREARM || bone == R_FOREARM ? 0.4f : 0.0f;
     if (part == BELT && (left || right))
