@@ -22,7 +22,8 @@ static std::vector<NiSkinController::Influence> HoldVertices(const FigureSource&
         influences[b].rest.translation = -skeleton[b].joint;
     for (size_t v = 0; v < mesh.points.size(); ++v) {
         const NiPoint3& p = mesh.points[v];
-        const int part = source.skin.part ? source.skin.part(p - mesh.normals[v] * 0.05f) : 0;
+        // By the place alone: where two parts meet, the vertices are doubled, and must stay together.
+        const int part = source.skin.part ? source.skin.part(p) : 0;
         std::vector<std::pair<float, size_t>> holds;
         for (size_t b = 0; b < skeleton.size(); ++b) {
             const float far = shape::Limb(p, skeleton[b].joint, skeleton[b].tip + NiPoint3(0, 0, 0.001f), 0) + 0.3f;

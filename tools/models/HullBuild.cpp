@@ -101,7 +101,8 @@ bool BuildHull(const HullSource& source, const std::string& file)
     std::vector<Mesh> levels;
     Mesh mesh = SkinOf(source.shape, source.bounds, source.cell);
     for (const HullSource::Level& level : source.levels) {
-        mesh = Simplify(mesh, level.triangles, levels.empty() ? LongestEdge(source, mesh) : 1e30f);
+        mesh = Simplify(mesh, level.triangles, levels.empty() ? LongestEdge(source, mesh) : 1e30f,
+                        levels.size() == 2 ? source.mast : Field());
         const Topology topology(mesh);
         std::printf("%s%s: %s\n", name.c_str(), LEVEL_NAMES[levels.size()], topology.Describe().c_str());
         if (!topology.IsClosed() || topology.shells != 1) {

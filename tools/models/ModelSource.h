@@ -48,6 +48,7 @@ struct HullSource {
     std::function<int(const NiPoint3&)> part; // the piece of the shape that a place belongs to; may be empty
     std::function<Paint(const Surface&)> paint;
     std::vector<Level> levels; // up to three, from near to far
+    Field mast = {};           // holds a mast with a light on top, which the third level must not lose
     Lights lights = Lights::GLOW;
     std::optional<PlanetSource> planet = {};
 };

@@ -57,8 +57,11 @@ struct Collapse {
 
 class Simplifier {
 public:
-    Simplifier(const Mesh& mesh_, float longest_) : mesh(mesh_), longest(longest_), corners(mesh.points.size())
+    Simplifier(const Mesh& mesh_, float longest_, const Field& kept)
+        : mesh(mesh_), longest(longest_), corners(mesh.points.size())
     {
+        for (size_t v = 0; kept && v < corners.size(); ++v)
+            corners[v].isKept = kept(mesh.points[v]) < 0;
         for (size_t t = 0; t < mesh.triangles.size(); ++t)
             for (const std::int32_t v : mesh.triangles[t])
                 At(v).faces.push_back(static_cast<std::int32_t>(t));
@@ -91,6 +94,7 @@ private:
         std::vector<std::int32_t> faces;
         Quadric quadric;
         std::int32_t age = 0; // changes with every move; -1 once gone
+        bool isKept = false;
     };
 
     Corner& At(std::int32_t v) { return corners[static_cast<size_t>(v)]; }
@@ -128,6 +132,8 @@ private:
 
     bool IsAllowed(const Collapse& c)
     {
+        if (At(c.keep).isKept || At(c.drop).isKept)
+            return false;
         Neighbours(c.keep, aroundKeep);
         Neighbours(c.drop, aroundDrop);
         common.clear();
@@ -221,7 +227,7 @@ private:
 
 } // namespace simplify
 
-Mesh Simplify(const Mesh& mesh, int triangles, float longest)
+Mesh Simplify(const Mesh& mesh, int triangles, float longest, const Field& kept)
 {
-    return simplify::Simplifier(mesh, longest).Run(triangles);
+    return simplify::Simplifier(mesh, longest, kept).Run(triangles);
 }

@@ -16,12 +16,12 @@ struct Pattern {
 };
 constexpr Pattern COAT_PATTERN{
     13,
-    {{12, 10.8f}, {22, 9.7f}, {34, 8.5f}, {41.5f, 7.2f}, {50, 7.3f}, {55.5f, 7.8f}, {58.6f, 5.0f}, {61, 3.6f}},
-    {{12, 8.4f}, {22, 7.3f}, {34, 6.2f}, {41.5f, 5.0f}, {50, 5.9f}, {55.5f, 5.2f}, {59, 4.4f}, {61, 3.8f}}};
+    {{12, 10.8f}, {22, 9.7f}, {34, 8.5f}, {41.5f, 7.2f}, {50, 7.3f}, {55.5f, 7.8f}, {58.6f, 4.7f}, {61, 3.3f}},
+    {{12, 8.4f}, {22, 7.3f}, {34, 6.2f}, {41.5f, 5.0f}, {50, 5.9f}, {55.5f, 5.2f}, {59, 4.1f}, {61, 3.4f}}};
 constexpr Pattern JACKET_PATTERN{
     31.5f,
-    {{30, 8.9f}, {34, 8.6f}, {38, 7.8f}, {41.5f, 7.2f}, {50, 7.3f}, {55.5f, 7.8f}, {58.6f, 5.0f}, {61, 3.6f}},
-    {{30, 6.6f}, {34, 6.3f}, {38, 5.7f}, {41.5f, 5.0f}, {50, 5.9f}, {55.5f, 5.2f}, {59, 4.4f}, {61, 3.8f}}};
+    {{30, 8.9f}, {34, 8.6f}, {38, 7.8f}, {41.5f, 7.2f}, {50, 7.3f}, {55.5f, 7.8f}, {58.6f, 4.7f}, {61, 3.3f}},
+    {{30, 6.6f}, {34, 6.3f}, {38, 5.7f}, {41.5f, 5.0f}, {50, 5.9f}, {55.5f, 5.2f}, {59, 4.1f}, {61, 3.4f}}};
 constexpr Pattern SHIRT_PATTERN{
     40.5f,
     {{30, 7.9f}, {37, 7.4f}, {41.5f, 6.7f}, {45, 7.0f}, {50, 7.3f}, {55.5f, 7.7f}, {58.6f, 4.7f}, {61, 3.3f}},
@@ -64,6 +64,8 @@ private:
     float Girth(float z) const { return wears.stout * Step(57, 47, z) * (wears.stout > 0 ? 1 : Step(38, 43, z)); }
     float Width(float z) const { return Profile(z, GetPattern().width) + 0.9f * Girth(z); }
     float Depth(float z) const { return Profile(z, GetPattern().depth) + 1.3f * Girth(z); }
+    // How far a stout one stands out in front besides.
+    float Belly(float z) const { return 0.7f * std::max(wears.stout, 0.0f) * Step(56, 46, z); }
 
     float Trunk(const NiPoint3& p) const
     {
@@ -72,8 +74,7 @@ private:
             const float a = std::atan2(p.x, p.y);
             fold = Step(40, 14, p.z) * (0.45f * std::sin(a * 7 + 0.6f) + 0.25f * std::sin(a * 12 + 2));
         }
-        const float belly = 0.3f + 0.7f * std::max(wears.stout, 0.0f) * Step(56, 46, p.z);
-        return Round({p.x, p.y - belly, p.z}, Width(p.z), Depth(p.z)) - fold;
+        return Round({p.x, p.y - 0.3f - Belly(p.z), p.z}, Width(p.z), Depth(p.z)) - fold;
     }
     float Sleeve(const NiPoint3& q, float toWrist) const
     {
@@ -128,7 +129,7 @@ private:
         float d = Extrude(std::abs(r) - 0.42f, up, 1.8f) * 0.9f;
         return Cut(d, std::max(std::abs(p.x) - 0.9f - 0.55f * (p.z - 56.5f), 2 - p.y)); // open in front
     }
-    static float Scarf(const NiPoint3& p)
+    float Scarf(const NiPoint3& p) const
     {
         const float twist = 0.2f * std::sin(std::atan2(p.x, p.y) * 9 + p.z * 2);
         const NiPoint3 a{p.x, p.y - 0.1f, p.z - 59.7f - 0.06f * p.y}, b{p.x, p.y - 0.1f, p.z - 61.1f};
@@ -136,8 +137,9 @@ private:
         // knot and the two ends
         d = SmoothUnion(d, Ellipsoid({p.x - 0.8f, p.y - 4.8f, p.z - 58.8f}, {1.6f, 1.2f, 1.5f}), 0.6f);
         const auto end = [&](float x, float low) {
-            const float y = 5.7f + 0.10f * std::max(0.0f, 56 - p.z);
-            return Box({p.x - x - 0.05f * (59 - p.z), p.y - std::min(y, 6.5f), p.z - (59 + low) * 0.5f},
+            const float y = std::min(5.7f + 0.10f * std::max(0.0f, 56 - p.z), 6.5f) +
+                            std::max(1.3f * Girth(p.z), 0.0f) + Belly(p.z); // a stout chest carries them further out
+            return Box({p.x - x - 0.05f * (59 - p.z), p.y - y, p.z - (59 + low) * 0.5f},
                        {1.45f, 0.42f, (59 - low) * 0.5f}, 0.35f);
         };
         return Union(d, end(0.9f, 48.5f), end(-0.9f, 51.5f)) * 0.9f;
@@ -153,7 +155,7 @@ private:
     {
         float d = 1e3f;
         if (HasCoat())
-            for (const float z : {55.0f, 51.0f, 47.0f, 37.5f, 33.5f}) {
+            for (const float z : {51.0f, 47.0f, 37.5f, 33.5f}) {
                 const float y = Depth(z) + 0.75f;
                 d = Union(d, Limb(p, {-3.1f, y - 0.35f, z}, {-0.7f, y, z}, 0.42f));
             }
@@ -286,8 +288,11 @@ float Body::Hold(int part, const NiPoint3& p, int bone) const
     if ((left && p.x > -0.5f) || (right && p.x < 0.5f))
         return 0;
     const bool leg = bone >= L_THIGH;
-    if (part == LEGS || part == BOOTS)
+    if (part == LEGS || part == BOOTS) {
+        if (bone == SPINE || bone == SPINE1)
+            return 60 * Step(38, 41, p.z); // their upper edge stays in the belt
         return bone == PELVIS ? 0.7f + 60 * Step(36, 41, p.z) : leg && (bone < R_THIGH) == (p.x < 0) ? 1.0f : 0.0f;
+    }
     if (part == HANDS)
         return bone == L_HAND || bone == R_HAND ? 1.0f : bone == L_FOREARM || bone == R_FOREARM ? 0.4f : 0.0f;
     if (part == BELT && (left || right))

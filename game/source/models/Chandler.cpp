@@ -120,4 +120,5 @@ const HullSource chandler{
     .part = chandler_source::PartAt,
     .paint = chandler_source::Skin,
     .levels = {{9000, 2048}, {2000, 512}, {450, 128}},
+    .mast = [](const NiPoint3& p) { return shape::Limb(p, {0, 65, 16}, {0, 66, 26}, 4, 1.5f); },
 };

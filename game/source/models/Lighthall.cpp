@@ -208,4 +208,5 @@ const HullSource lighthall{
     .part = lighthall_source::PartAt,
     .paint = lighthall_source::Skin,
     .levels = {{16000, 2048}, {3500, 512}, {800, 128}},
+    .mast = [](const NiPoint3& p) { return shape::Limb(p, {0, 0, 280}, {0, 0, 299}, 7, 4); },
 };

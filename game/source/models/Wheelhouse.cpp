@@ -21,10 +21,13 @@ constexpr NiColor ENAMEL{0.88f, 0.84f, 0.72f}, BOTTLE{0.16f, 0.29f, 0.24f}, LEAT
 
 // -- The room itself --------------------------------------------------------------------------------------------------
 
+// The corner walls are turned a little from 45 degrees. One that faces x and y alike would get its texture in scraps,
+// with visible seams.
+constexpr float SLANT = 0.7954f; // radians
 static float Plan(const NiPoint3& p)
 {
-    return std::max(
-        {std::abs(p.x) - 220, std::abs(p.y + 10) - 180, (std::abs(p.x) + std::abs(p.y + 10) - 352) * 0.70710678f});
+    return std::max({std::abs(p.x) - 220, std::abs(p.y + 10) - 180,
+                     0.7141f * (std::abs(p.x) - 196) + 0.7f * (std::abs(p.y + 10) - 156)});
 }
 static float WellPlan(const NiPoint3& p)
 {
@@ -55,7 +58,7 @@ static NiPoint3 PaneAt(const NiPoint3& p, int pane) // x across, y into the room
     const NiPoint3 q = MirrorX(p);
     if (pane < 2)
         return {q.x - (pane == 0 ? 106.0f : 142.0f), q.y - FRONT, q.z - 80};
-    const NiPoint2 turned = Turn(q.x - 196, q.y + 166, -0.78539816f); // the corner's wall faces (-1, 1)
+    const NiPoint2 turned = Turn(q.x - 196, q.y + 166, -SLANT);
     return {turned.x, turned.y, q.z - 80};
 }
 static float Pane(const NiPoint3& q) { return Box2(q.x, q.z, 14, 46); }
@@ -86,7 +89,8 @@ static float Front(const NiPoint3& p)
 static float Walls(const NiPoint3& p)
 {
     const float plan = Plan(p);
-    float d = std::max({plan - 12, -plan, -p.y - 141, std::abs(p.z - 69) - 74});
+    // These walls stand out a little, because they overlap the front: two surfaces in one place would flicker.
+    float d = std::max({plan - 12, -plan - 0.5f, -p.y - 141, std::abs(p.z - 69) - 74});
     const float low = std::max(std::abs(plan + 1.5f) - 2.5f, -p.y - 141);
     d = Union(d, std::max(low, std::abs(p.z - 5) - 6), std::max(low, std::abs(p.z - 46) - 2),
               std::max(low, std::abs(p.z - 132) - 4)); // skirting, rail, cornice
@@ -95,7 +99,7 @@ static float Walls(const NiPoint3& p)
     // Pilasters.
     d = Union(d, std::max({std::abs(plan + 1.5f) - 2.4f, std::abs(along) - 4, std::abs(p.z - 70) - 70, -p.y - 136}));
     // the door in the back wall, and shelves beside it
-    d = Cut(d, Box({p.x - 150, p.y - 170, p.z - 45}, {19, 5, 45}));
+    d = Cut(d, Box({p.x - 150, p.y - 170, p.z - 44}, {19, 5, 46})); // to below the floor, which shows there
     d = Union(d, Box({p.x + 40, p.y - 164, p.z - 70}, {88, 7, 52}, 0.5f));
     for (int i = 0; i < 4; ++i)
         d = Cut(d, Box({std::abs(p.x + 40) - 43, p.y - 156, p.z - 34 - static_cast<float>(i) * 24}, {39, 8, 10}));
@@ -108,11 +112,18 @@ static float Ceiling(const NiPoint3& p)
     float d = Extrude(Plan(p) - 8, p.z - 190, 50);
     d = Cut(d, Dome(p));
     const NiPoint3 beam = Sector(p, 12);
-    d = Union(d, std::max({std::abs(beam.y) - 3.5f, std::abs(p.z - 137) - 5, DRUM + 4 - r, Plan(p) - 2}));
+    // A beam is narrower below, or the lamps that hang from it would throw ragged shadows beside it.
+    const float half = 3.5f - 0.15f * (140 - p.z);
+    d = Union(d, std::max({std::abs(beam.y) - half, std::abs(p.z - 137) - 5, DRUM + 4 - r, Plan(p) - 2}));
     return Union(d, RoundBox2(r - DRUM - 3, p.z - 136, 6, 6, 1));
 }
-constexpr float DOME_FOOT = 143;
-static float LowCeiling(const NiPoint3& p) { return std::max(Ceiling(p), p.z - DOME_FOOT); }
+// The dome stands on the ring, whose top closes the joint. Beside it the ceiling is thicker, so that its upper side
+// counts as hidden and takes no room in the texture.
+constexpr float DOME_FOOT = 142;
+static float LowCeiling(const NiPoint3& p)
+{
+    return std::max({Ceiling(p), p.z - 148, std::min(p.z - DOME_FOOT, DRUM + 4 - Length(p.x, p.y))});
+}
 // Below the dome stands a ring of panes.
 constexpr int DRUM_PANES = 24;
 constexpr float DRUM_MIDDLE = 157, DRUM_TOP = 171;
@@ -248,7 +259,7 @@ static float Chandelier(const NiPoint3& p)
 static float Alarms(const NiPoint3& p)
 {
     const NiPoint3 q{std::abs(p.x) - 54, p.y - FRONT - 5, p.z - 134};
-    return Union(Ellipsoid(q, {5.2f, 3.8f, 3.6f}), Box({q.x, q.y + 3, q.z}, {7, 1.5f, 4.6f}, 0.4f));
+    return Ellipsoid(q, {5.2f, 3.8f, 3.6f});
 }
 // Gauges in a row above the desk of the works.
 static float Gauges(const NiPoint3& p)
@@ -387,10 +398,9 @@ static Paint CeilingPaint(const Surface& s)
         return Metal(s, BRASS * (p.z < DRUM_TOP - 3 ? 0.8f : 1.0f));
     if (p.z > DRUM_TOP)
         return Metal(s, BRASS);
-    const NiPoint3 beam = Sector(p, 12);
-    if (p.z < 139.5f || std::abs(beam.y) < 3.5f)
+    if (p.z < 139.5f || s.normal.z > -0.5f) // beams, and the ring below the dome
         return Wood(s, MAHOGANY, r, round * 90, 90, 0, 32);
-    Paint boards = Wood(s, ENAMEL * 0.9f, r, beam.y, 300, 8, 33); // under several coats of paint
+    Paint boards = Wood(s, ENAMEL * 0.9f, r, Sector(p, 12).y, 300, 8, 33); // under several coats of paint
     boards.colour = brush::Mix(boards.colour, ENAMEL * 0.95f, 0.65f);
     return boards;
 }
@@ -482,10 +492,7 @@ static Paint ChandelierPaint(const Surface& s)
     const bool bulb = s.place.z < 141.8f && std::abs(Length(s.place.x, s.place.y) - 80) < 4;
     return bulb ? Paint{{0.55f, 0.45f, 0.29f}, 1, 0.5f} : Metal(s, BRASS * 0.7f);
 }
-static Paint AlarmPaint(const Surface& s)
-{
-    return s.place.y > FRONT + 3.6f ? Paint{{0.85f, 0.07f, 0.04f}, 1, 0.5f} : Metal(s, BRASS);
-}
+static Paint AlarmPaint(const Surface&) { return {{0.85f, 0.07f, 0.04f}, 1, 0.5f}; }
 
 static Paint GaugePaint(const Surface& s)
 {
@@ -629,7 +636,7 @@ static std::vector<GlassPane> SidePanes(float side)
 static std::vector<GlassPane> DomePanes()
 {
     constexpr NiPoint2 rings[] = {
-        {DRUM, DOME_FOOT}, {DRUM, DRUM_TOP}, {74, 199}, {48, 217}, {6, 226}}; // radius, height
+        {DRUM + 2, DOME_FOOT}, {DRUM + 2, DRUM_TOP}, {74, 199}, {48, 217}, {6, 226}}; // radius, height
     const auto corner = [](int rib, const NiPoint2& ring) {
         const NiPoint2 q = Turn(ring.x, 0, 6.2831853f * static_cast<float>(rib) / RIBS);
         return NiPoint3(q.x, q.y, ring.y);
@@ -682,7 +689,7 @@ static RoomSource Wheelhouse()
                 {"Walls", Fitting::WALLS,
                  Piece({{-236, -144, -8}, {236, 186, 147}}, 1.5f, Walls, WallPaint, 3500, 2048)},
                 {"Ceiling", Fitting::WALLS,
-                 Piece({{-232, -202, 128}, {232, 182, 147}}, 1.8f, LowCeiling, CeilingPaint, 2200, 2048)},
+                 Piece({{-232, -202, 128}, {232, 182, 152}}, 1.8f, LowCeiling, CeilingPaint, 2200, 2048)},
                 {"Dome", Fitting::WALLS,
                  Piece({{-96, -96, 139}, {96, 96, 174}}, 1.1f, HighCeiling, CeilingPaint, 2400, 1024)},
                 {"Ribs", Fitting::RIBS, Piece({{-95, -95, 164}, {95, 95, 232}}, 1.2f, Ribs, CeilingPaint, 1600, 512)},
