@@ -1,8 +1,10 @@
 #include "app/VeldanApp.h"
 #include "framework/texts/RKConfigMapping.h"
+#include "platform/EndSignals.h"
 #include "platform/HeapReserve.h"
 #include "platform/debug/CrashReport.h"
 #include "platform/files/FolderLock.h"
+#include "script/PyEmbed_Console.h"
 
 #include <cstdio>
 #include <fcntl.h>
@@ -28,6 +30,7 @@ int main(int count, char** words)
         std::fputs("The game is already running in this folder.\n", stderr);
         return 1;
     }
+    const EndSignals endSignals(PyEmbed_Interrupt);
     g_kConfigMapping.LoadConfigFile("Options.cfg");
     return VeldanApp(StartOptions::Read(g_kConfigMapping, StartOptions::FindWords(count, words))).Run();
 }

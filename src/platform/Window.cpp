@@ -29,13 +29,24 @@ struct Frame {
 
 } // namespace
 
+// False when SDL takes the window's display for another one, or the area is empty. Under X11, version 2.26 does not
+// notice that a monitor gets another position when one beside it is plugged in or out.
+static bool IsInside(SDL_Window* window, const SDL_Rect& area)
+{
+    SDL_Rect place;
+    SDL_GetWindowPosition(window, &place.x, &place.y);
+    SDL_GetWindowSize(window, &place.w, &place.h);
+    return SDL_HasIntersection(&place, &area);
+}
+
 // In the upper left corner of its display, with the whole frame in view.
 void Window::MoveToCorner()
 {
     SDL_Rect area{};
     SDL_GetDisplayUsableBounds(GetDisplay(window), &area);
     const Frame frame(window);
-    SDL_SetWindowPosition(window, area.x + frame.left, area.y + frame.top);
+    if (SDL_RectEmpty(&area) || IsInside(window, area))
+        SDL_SetWindowPosition(window, area.x + frame.left, area.y + frame.top);
 }
 
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height, bool fullScreen,
@@ -104,7 +115,7 @@ bool Window::SetMode(int width, int height, bool fullScreen_)
 {
     if (fullScreen_ && fullScreen)
         return true;
-    if (fullScreen_) {
+    if (fullScreen_ && !Frame(window).top) {
         // Without a window manager nobody else makes the window as large as its display.
         SDL_Rect area{};
         SDL_GetDisplayBounds(GetDisplay(window), &area);
@@ -153,6 +164,8 @@ WorkArea GetWorkArea()
     SDL_Window* const window = Window::Current() ? Window::Current()->Handle() : nullptr;
     if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_GetDisplayUsableBounds(GetDisplay(window), &area) != 0)
         return {0, 0, 1024, 768};
+    if (window && !IsInside(window, area))
+        SDL_GetDisplayBounds(GetDisplay(window), &area); // their size is still right
     const Frame frame(window);
     return {area.x, area.y, area.w - frame.left - frame.right, area.h - frame.top - frame.bottom};
 }

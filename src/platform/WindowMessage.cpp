@@ -1,5 +1,6 @@
 #include "platform/WindowMessage.h"
 
+#include "platform/EndSignals.h"
 #include "platform/input/Joystick.h"
 #include "platform/input/Keyboard.h"
 #include "platform/input/Mouse.h"
@@ -114,7 +115,9 @@ bool NextMessage(WindowMessage& message)
 {
     using namespace system_events;
     if (waiting.empty()) {
-        // SDL also turns SIGTERM and SIGINT into an event.
+        if (EndSignals::Take())
+            PushMessage({.kind = WindowMessage::QUIT});
+        // Without `EndSignals`, SDL turns SIGTERM and SIGINT into an event.
         if (!SDL_WasInit(SDL_INIT_EVENTS))
             SDL_InitSubSystem(SDL_INIT_EVENTS);
         SDL_Event event;

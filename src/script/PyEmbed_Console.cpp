@@ -101,6 +101,20 @@ std::string PyEmbed_TakeOutput() { return std::exchange(printed, {}); }
 
 void PyEmbed_SetExceptionConsoleMode(bool on) { consoleMode = on; }
 
+void PyEmbed_Interrupt()
+{
+    const auto fail = [](void*) {
+        consoleMode = false; // who ends the program is not asked about the error
+        PyErr_SetNone(PyExc_KeyboardInterrupt);
+        return -1;
+    };
+    if (!Py_IsInitialized())
+        return;
+    Py_AddPendingCall(fail, nullptr);
+    // Python 3.11 only looks for such calls when another thread wants its turn.
+    PyGILState_Release(PyGILState_Ensure());
+}
+
 void PyEmbed_ExceptionConsole()
 {
     if (!consoleMode || !CanAskOnConsole())

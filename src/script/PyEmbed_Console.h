@@ -14,5 +14,9 @@ std::string PyEmbed_TakeOutput();
 void PyEmbed_SetExceptionConsoleMode(bool on);
 void PyEmbed_ExceptionConsole();
 
+// The script that runs, or else the next one, fails with a KeyboardInterrupt. For other threads than the game's: it
+// waits until that script has heard of it.
+void PyEmbed_Interrupt();
+
 // Binds the two streams, once the interpreter runs.
 bool PyEmbed_InstallOutput();

@@ -9,8 +9,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <fcntl.h>
 #include <fstream>
+#include <sys/stat.h>
 #include <thread>
+#include <unistd.h>
 
 namespace {
 
@@ -387,7 +390,7 @@ TEST(Audio, GoesOnWithoutTheCardUntilThereIsOneAgain)
         const float before = source.GetTime();
         time.Step(seconds);
         AudioDevice::Update();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
         return source.GetTime() - before;
     };
     std::filesystem::rename("slot", "old slot");
@@ -411,6 +414,42 @@ TEST(Audio, GoesOnWithoutTheCardUntilThereIsOneAgain)
     std::ifstream("slot/card", std::ios::binary)
         .read(reinterpret_cast<char*>(heard.data()), static_cast<std::streamsize>(heard.size() * sizeof(float)));
     EXPECT_NEAR(ToneLevel(heard, 48000, 440, 0), 0.5, 0.01);
+}
+
+// A pipe is a card whose server hangs: to open it takes for ever while nobody reads from it, and so does writing once
+// it is full.
+TEST(Audio, GoesOnWhileTheSoundServerHangs)
+{
+    const TestFolder folder;
+    SteppedTime time;
+    Clock::SetSource(&time);
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", "card", 1);
+    ASSERT_EQ(mkfifo("card", 0600), 0);
+    ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 1, {440}));
+    ASSERT_TRUE(AudioDevice::Open(22050));
+    AudioSource source;
+    ASSERT_TRUE(source.Load(AudioClip::Load("tone.wav", false)));
+    source.SetLooping(true);
+    source.Play();
+    const auto followsClock = [&] {
+        const float before = source.GetTime();
+        time.Step(0.4);
+        AudioDevice::Update();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        const float moved = source.GetTime() - before;
+        return std::abs(moved - (moved < 0 ? -0.6f : 0.4f)) < 0.001f;
+    };
+    EXPECT_TRUE(followsClock());
+    const int server = open("card", O_RDONLY | O_NONBLOCK);
+    while (followsClock()) // until there is a card, which sets the pace
+        ;
+    while (!followsClock()) // until it hangs again
+        ;
+    AudioDevice::Close();
+    EXPECT_FALSE(AudioDevice::IsOpen());
+    Clock::SetSource(nullptr);
+    close(server);
 }
 
 TEST(CompactDisc, IsAFolderOfTracks)

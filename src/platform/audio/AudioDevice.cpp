@@ -8,13 +8,17 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
-#include <SDL_audio.h>
+#include <SDL.h>
 #include <alsa/asoundlib.h>
+#include <pulse/pulseaudio.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
+#include <functional>
 #include <future>
+#include <thread>
 #include <utility>
 
 // OpenAL only mixes, on a loopback device that depends on no hardware, and SDL plays the mix on the sound card. So
@@ -23,6 +27,8 @@ namespace AudioDevice {
 constexpr int USUAL_RATE = 48000;
 constexpr int PERIOD = 1024;             // frames that the card asks for at a time
 constexpr double SEARCH_INTERVAL = 2;    // seconds
+constexpr int PATIENCE = 3;              // seconds, with a sound server at the start and at the end
+constexpr double LONGEST_PAUSE = 2;      // seconds between requests for the mix, unless the sound server hangs
 constexpr SDL_AudioDeviceID NO_CARD = 0; // nobody hears the mix
 
 static ALCdevice* device = nullptr;
@@ -32,8 +38,19 @@ static int rate = 0;
 static int channels = 2;
 static float unitsPerMeter = 1;
 
+namespace {
+
+struct Card {
+    SDL_AudioDeviceID id = NO_CARD;
+    int rate = USUAL_RATE, channels = 2; // of the mix that it plays
+};
+
+} // namespace
+
 static SDL_AudioDeviceID card = NO_CARD;
-static std::future<SDL_AudioDeviceID> search;
+static std::atomic_bool hasAsked; // the card for the mix, since the last look
+static double lastRequest = 0;    // clock, in seconds
+static std::shared_future<Card> search;
 static double nextSearch = 0; // clock, in seconds
 
 static bool silentWanted = false;
@@ -42,7 +59,7 @@ static std::int64_t renderedFrames = 0; // since then
 static bool mixKept = false;
 static std::vector<float> mix;
 
-static bool OpenDevice(int speakers)
+static bool OpenDevice()
 {
     if (!alcIsExtensionPresent(nullptr, "ALC_SOFT_loopback"))
         return false;
@@ -52,11 +69,10 @@ static bool OpenDevice(int speakers)
     device = openLoopback(nullptr);
     if (!device)
         return false;
-    const ALCint layout = speakers == 4   ? ALC_QUAD_SOFT
-                          : speakers == 6 ? ALC_5POINT1_SOFT
-                          : speakers == 8 ? ALC_7POINT1_SOFT
+    const ALCint layout = channels == 4   ? ALC_QUAD_SOFT
+                          : channels == 6 ? ALC_5POINT1_SOFT
+                          : channels == 8 ? ALC_7POINT1_SOFT
                                           : ALC_STEREO_SOFT;
-    channels = layout == ALC_STEREO_SOFT ? 2 : speakers;
     // clang-format off
     const ALCint attributes[] = {
         ALC_FORMAT_CHANNELS_SOFT, layout,
@@ -79,23 +95,6 @@ static void CloseDevice()
         alcCloseDevice(device);
     context = nullptr;
     device = nullptr;
-}
-
-static void PlayMix(void*, Uint8* target, int bytes)
-{
-    renderSamples(device, target, bytes / static_cast<int>(sizeof(float)) / channels);
-}
-
-// It does not play yet.
-static SDL_AudioDeviceID OpenCard()
-{
-    SDL_AudioSpec wanted{};
-    wanted.freq = rate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = static_cast<Uint8>(channels);
-    wanted.samples = PERIOD;
-    wanted.callback = PlayMix;
-    return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
 }
 
 // ALSA would print up to ten lines whenever it finds no card.
@@ -123,29 +122,108 @@ static void RenderSilence()
     }
 }
 
-// SDL chooses among the sound servers and ALSA when it starts, and then closes what it had open.
-static SDL_AudioDeviceID FindCard() { return SDL_AudioInit(nullptr) == 0 ? OpenCard() : NO_CARD; }
+// -- The sound card ---------------------------------------------------------------------------------------------------
 
-// Searches as long as there is no card. That takes up to a tenth of a second, and much longer when a sound server
-// hangs, so it has a thread of its own.
+static void PlayMix(void*, Uint8* target, int bytes)
+{
+    hasAsked = true;
+    renderSamples(device, target, bytes / static_cast<int>(sizeof(float)) / channels);
+}
+
+static void TakeServerInfo(pa_context*, const pa_server_info* info, void* hasOutput)
+{
+    *static_cast<bool*>(hasOutput) = info && info->default_sink_name && info->default_source_name;
+}
+
+// False for a PulseAudio server without any output, with which SDL 2.26 crashes.
+static bool HasOutput()
+{
+    bool hasOutput = true;
+    pa_mainloop* loop = pa_mainloop_new();
+    pa_context* server = pa_context_new(pa_mainloop_get_api(loop), nullptr);
+    pa_context_connect(server, nullptr, PA_CONTEXT_NOFLAGS, nullptr);
+    const auto wait = [loop] { return pa_mainloop_iterate(loop, true, nullptr) >= 0; };
+    while (pa_context_get_state(server) != PA_CONTEXT_READY && PA_CONTEXT_IS_GOOD(pa_context_get_state(server)) &&
+           wait())
+        ;
+    if (pa_operation* question = pa_context_get_server_info(server, TakeServerInfo, &hasOutput)) {
+        while (pa_operation_get_state(question) == PA_OPERATION_RUNNING && wait())
+            ;
+        pa_operation_unref(question);
+    }
+    pa_context_disconnect(server);
+    pa_context_unref(server);
+    pa_mainloop_free(loop);
+    return hasOutput;
+}
+
+// Opens the sound card for this mix, without playing it yet. A mix that has no channels takes the card's number, and
+// its rate unless that is lower.
+static Card FindCard(Card found)
+{
+    // SDL chooses among the sound servers and ALSA when it starts.
+    SDL_AudioQuit();
+    if (SDL_GetHint(SDL_HINT_AUDIODRIVER) || HasOutput())
+        SDL_AudioInit(nullptr);
+    if (found.channels == 0) {
+        SDL_AudioSpec usual{};
+        SDL_GetDefaultAudioInfo(nullptr, &usual, 0);
+        const int speakers = usual.channels;
+        found.channels = speakers == 4 || speakers == 6 || speakers == 8 ? speakers : 2;
+        found.rate = std::max(found.rate, usual.freq ? usual.freq : USUAL_RATE); // at another one the server resamples
+    }
+    SDL_AudioSpec wanted{};
+    wanted.freq = found.rate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = static_cast<Uint8>(found.channels);
+    wanted.samples = PERIOD;
+    wanted.callback = PlayMix;
+    found.id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    return found;
+}
+
+// A sound server may hang. So what talks to it has a thread of its own, for which nobody must wait without end.
+static void Start(std::function<Card()> work)
+{
+    std::packaged_task<Card()> task(std::move(work));
+    search = task.get_future();
+    std::thread(std::move(task)).detach();
+}
+
+static bool IsDone(int seconds) // after at most so many
+{
+    return search.wait_for(std::chrono::seconds(seconds)) == std::future_status::ready;
+}
+
+static void Play(const Card& found)
+{
+    lastRequest = Clock::Seconds();
+    nextSearch = lastRequest + SEARCH_INTERVAL;
+    if (found.rate == rate && found.channels == channels) // or `Open` did not wait for it, and chose another mix
+        card = found.id;
+    SDL_PauseAudioDevice(card, false);
+}
+
+// Searches as long as there is no card, which takes up to a tenth of a second.
 static void KeepCard()
 {
     const double now = Clock::Seconds();
-    if (card && SDL_GetAudioDeviceStatus(card) == SDL_AUDIO_STOPPED) {
+    if (hasAsked.exchange(false))
+        lastRequest = now;
+    if (card && (SDL_GetAudioDeviceStatus(card) == SDL_AUDIO_STOPPED || now - lastRequest > LONGEST_PAUSE)) {
         SDL_PauseAudioDevice(card, true); // or SDL would go on asking for the mix
         card = NO_CARD;
         StartSilence();
     }
     if (card || now < nextSearch)
         return;
-    if (!search.valid()) {
-        search = std::async(std::launch::async, FindCard);
-    } else if (search.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
-        card = search.get();
-        SDL_PauseAudioDevice(card, false);
-        nextSearch = now + SEARCH_INTERVAL;
-    }
+    if (!search.valid())
+        Start([wanted = Card{NO_CARD, rate, channels}] { return FindCard(wanted); });
+    else if (IsDone(0))
+        Play(std::exchange(search, {}).get());
 }
+
+// -- The program's calls ----------------------------------------------------------------------------------------------
 
 bool Open(int leastRate)
 {
@@ -153,14 +231,15 @@ bool Open(int leastRate)
         return true;
     setenv("ALSOFT_DRIVERS", "null", 0);   // or OpenAL would look for a card, too
     setenv("PULSE_LATENCY_MSEC", "60", 0); // or SDL would keep a single period ahead, which a busy machine misses
-    SDL_AudioSpec usual{};
+    Card found{.rate = std::max(leastRate, USUAL_RATE)};
     if (!silentWanted) {
         snd_lib_error_set_handler(IgnoreAlsaError);
-        if (SDL_AudioInit(nullptr) == 0)
-            SDL_GetDefaultAudioInfo(nullptr, &usual, 0);
+        Start([leastRate] { return FindCard({NO_CARD, leastRate, 0}); });
+        if (IsDone(PATIENCE))
+            found = std::exchange(search, {}).get();
     }
-    rate = std::max(leastRate, usual.freq ? usual.freq : USUAL_RATE); // at another rate the server would resample
-    if (!OpenDevice(usual.channels)) {
+    rate = found.rate, channels = found.channels;
+    if (!OpenDevice()) {
         CloseDevice();
         DebugOutput("No sound device could be opened.\n");
         return false;
@@ -172,9 +251,7 @@ bool Open(int leastRate)
     StartSilence();
     if (silentWanted)
         return true;
-    card = OpenCard();
-    SDL_PauseAudioDevice(card, false);
-    nextSearch = Clock::Seconds() + SEARCH_INTERVAL;
+    Play(found);
     if (!card)
         std::fputs("No sound card could be opened: the game goes on without sound until there is one.\n", stderr);
     return true;
@@ -184,10 +261,16 @@ void Close()
 {
     if (!device)
         return;
-    if (search.valid())
-        search.get();
+    SDL_PauseAudioDevice(card, true); // it asks for nothing more, however long it takes to close it
     card = NO_CARD;
-    SDL_AudioQuit(); // also closes the card
+    Start([unfinished = search] {
+        if (unfinished.valid())
+            unfinished.wait();
+        SDL_AudioQuit(); // also closes the card
+        return Card{};
+    });
+    IsDone(PATIENCE);
+    search = {};
     AudioSource::UnloadAll();
     AudioClip::FreeAll();
     CloseDevice();

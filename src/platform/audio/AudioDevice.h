@@ -7,7 +7,7 @@
 //
 // Without a sound card everything still works, silently: `Update` then mixes up to the program's clock and discards the
 // result. So sounds end on time, also during a pause, and nothing waits for them forever. The card may come and go: its
-// cable is pulled, or the sound server restarts. What plays is then heard again from where it is by that time.
+// cable is pulled, or the sound server restarts or hangs. What plays is then heard again from where it is by that time.
 //
 // A test selects silence with `SetSilent` and inspects the mix.
 namespace AudioDevice {

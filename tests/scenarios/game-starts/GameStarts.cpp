@@ -1,12 +1,13 @@
 // The game itself, as a player starts it in a window, runs until it is told to end. A second one in the same folder,
-// one without a display, and a dedicated host that cannot host end at once with a sentence. When it crashes, a report
-// says where.
+// one without a display, and a dedicated host that cannot host end at once with a sentence. A script that never ends
+// does not keep it from ending in good order. When it crashes, a report says where.
 
 #include "network/RKWinsockNetwork.h"
 #include "platform/files/File.h"
 #include "tests/stage/Director.h"
 #include "tests/stage/Display.h"
 
+#include <algorithm>
 #include <csignal>
 
 namespace game_starts {
@@ -29,7 +30,7 @@ static Play RunGame(Director& director)
     const Display display(1024, 768, director.GetResults() / "display");
     Process::Environment environment = display.GetEnvironment();
     environment.emplace_back("ASAN_OPTIONS", "handle_segv=0"); // the report is the game's own
-    const auto hasEnded = [](const Program& program) { return Wait([&program] { return program.HasEnded(); }, 60.0); };
+    const auto hasEnded = [](const Program& program) { return Wait([&program] { return program.HasEnded(); }, 120.0); };
     const auto isOpen = [&display] {
         return Wait([&display] { return !display.FindWindows("Helmsreach").empty(); }, 60.0);
     };
@@ -59,6 +60,15 @@ static Play RunGame(Director& director)
     director.Log("it said: " + second.ReadOutput());
     game.Signal(SIGTERM);
     co_yield hasEnded(game);
+
+    Program& endless =
+        director.Run("endless script", {Director::GetGame()}, {.files = "endless", .environment = environment});
+    co_yield isOpen();
+    endless.Signal(SIGINT);
+    co_yield hasEnded(endless);
+    const std::string said = endless.ReadOutput(), error = "KeyboardInterrupt";
+    const std::size_t place = std::min(said.find("  File \"Scripts/"), said.size());
+    director.Log("it said: " + said.substr(place, said.find(error) + error.size() - place));
 
     DeleteFile(report);
     for (const char* name : {"first crash", "second crash"}) {

@@ -1,0 +1,2 @@
+def RemoveSplashScreen():
+    while True: pass
