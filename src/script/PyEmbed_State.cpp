@@ -8,6 +8,7 @@
 #include "platform/Format.h"
 #include "platform/audio/AudioDevice.h"
 #include "platform/debug/DebugOutput.h"
+#include "platform/files/File.h"
 #include "script/HostScripts.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
@@ -16,6 +17,7 @@
 #include <cerrno>
 #include <csignal>
 #include <cstring>
+#include <fcntl.h>
 #include <optional>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -181,6 +183,10 @@ static bool TryToLoad(const Pass& saved, PyObject* text)
         alarm(mostSeconds);
         PyOS_AfterFork_Child();
         AudioDevice::Forget();
+        KeepFilesUnchanged();
+        // What scripts print there is no news. And what has waited for the output before now is still the game's to
+        // write.
+        dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
         _exit(LoadAgain(saved, text) ? EXIT_SUCCESS : EXIT_FAILURE);
     }
     const char* problem = copy < 0 ? std::strerror(errno) : "to load it again takes too long, or crashes";
