@@ -17,6 +17,7 @@ CHECKED, UNCHECKED = 0b11, 0b01
 MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
                 '__spec__'}     # what the interpreter itself gives to a module
 
+imported = set()    # names of all scripts that have been imported, even if they are unloaded now
 received = {}  # compiled code from a host, by the module's name
 
 
@@ -24,6 +25,12 @@ class ScriptLoader(SourceFileLoader):
     """There is one for each import of a module, and it notes what saved games depend on."""
     code_names = frozenset()    # of the functions and classes that are there after it
     needs_game = False          # whether it may have used the running game, most of which a load does not have yet
+
+    def create_module(self, spec):
+        # A name object of its own for each import. Classes and functions take it over as their `__module__`, so they tell
+        # whether they belong to the present one: see `is_left_over`.
+        spec.name = spec.name.encode().decode()
+        imported.add(spec.name)
 
     def get_code(self, fullname):
         if fullname in received:

@@ -15,6 +15,7 @@ import Appc
 PLAIN_VALUES = {bool, bytes, dict, float, int, list, str, tuple}
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
 LOADING_HOOKS = ('__getattribute__', '__hash__', '__reduce_ex__', '__setstate__')
+NOTHING = type(None), ()    # as the recipe for an object
 LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
 constants = []  # (the module's names, the constant's name, its value), as they were before the last load
 
@@ -25,6 +26,7 @@ class ScriptPickler(Pickler):
     def __init__(self):
         self.text = BytesIO()
         self.kinds = set()
+        self.left_over = {}     # for each class whether its objects are
         super().__init__(self.text, 1, fix_imports=False)
 
     def get_text(self):
@@ -33,10 +35,17 @@ class ScriptPickler(Pickler):
     def reducer_override(self, thing):
         kind = type(thing)
         if isinstance(thing, (type, *FUNCTIONS)):   # saved by name
+            if is_left_over(thing):
+                return NOTHING
             if not is_there_after_import(thing):
                 raise PicklingError('the import of %s defines no %s, so a load would not find it' %
                                     (thing.__module__, thing.__qualname__))
             return NotImplemented
+        owner = type(thing.__self__) if kind is MethodType else kind
+        if owner not in self.left_over:
+            self.left_over[owner] = is_left_over(owner)
+        if self.left_over[owner]:
+            return NOTHING
         self.kinds.add(kind)
         if kind.__getstate__ is object.__getstate__ or hasattr(kind, '__setstate__'):
             return NotImplemented
@@ -55,6 +64,16 @@ def may_fail_to_load(kind):
     as exceptions and sets, are made by a call of their class, whose constructor may take other arguments."""
     return (not is_script_module(sys.modules.get(kind.__module__)) or kind.__reduce__ is not object.__reduce__ or
             any(isinstance(getattr(kind, hook, None), FunctionType) for hook in LOADING_HOOKS))
+
+
+def is_left_over(code):
+    """Whether a class or function belongs to a module that has been unloaded since, if only to be imported anew. An ended
+    mission leaves such things where other scripts hold them. They come back as None: nothing else could."""
+    name = code.__module__
+    module = sys.modules.get(name)
+    if module is None:
+        return name in imported
+    return name is not module.__name__ and get_loader(module) and getattr(module, code.__name__, None) is not code
 
 
 def get_loader(module):
