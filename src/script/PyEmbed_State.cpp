@@ -12,6 +12,7 @@
 #include "script/HostScripts.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
+#include "script/callbacks/RKScriptAction.h"
 #include "script/sandbox/SecureLevel.h"
 
 #include <cerrno>
@@ -41,6 +42,7 @@ struct Pass {
     std::int32_t start = 0;       // saving: where the stream says where the block is; loading: where the block is
     std::int32_t count = 0;       // of objects so far
     std::vector<Step> steps = {}; // when saving, in order
+    std::vector<ScriptRef> objects = {}; // when saving
     bool mustBeTried = false;     // because of a module
 };
 
@@ -66,6 +68,21 @@ static bool Report(const std::string& what)
     Py_XDECREF(trace);
     PyErr_Clear();
     return false;
+}
+
+// Where a script object that belongs to the program's records comes from. Keeps a pending error.
+static std::string NameOf(PyObject* object)
+{
+    PyObject *type, *error, *trace;
+    PyErr_Fetch(&type, &error, &trace);
+    std::string name;
+    for (const RKScriptAction* action : RKObject::GetAllObjects<RKScriptAction>())
+        if (action->HasArguments(object))
+            name = "An argument of " + action->GetFunctionName();
+    if (name.empty())
+        name = ScriptCalls::Result<std::string>(CallHostScript("name_holder", object)).value_or("A script object");
+    PyErr_Restore(type, error, trace);
+    return name;
 }
 
 static bool Fail(const std::string& what)
@@ -114,6 +131,7 @@ static bool Save(PyObject* object, RKFileStream& stream)
     if (!Dump(number.Get()))
         return false;
     ++pass->count;
+    pass->objects.push_back(ScriptRef::Share(object));
     return Dump(object) && RunPostPassCallbacks(stream);
 }
 
@@ -160,8 +178,9 @@ static bool LoadAgain(const Pass& saved, PyObject* text)
         Load(); // its number
         const ScriptRef object = Load();
         if (!object || (variable && !CallHostScript("load_variable", globals, variable.Get(), object.Get())))
-            return Report(variable ? Format("%s.%s could not be loaded again", module, PyUnicode_AsUTF8(variable.Get()))
-                                   : "A script object could not be loaded again");
+            return Report((variable ? Format("%s.%s", module, PyUnicode_AsUTF8(variable.Get()))
+                                    : NameOf(saved.objects[static_cast<std::size_t>(i)].Get())) +
+                          " could not be loaded again");
         variable = globals && !variable ? object : ScriptRef();
     }
 }
@@ -308,7 +327,10 @@ bool PyEmbed_SerializeObject(PyObject* object, RKFileStream& stream)
     if (!pass || !pass->pickler || !object)
         return false;
     const SecureScope secure;
-    return Save(object, stream) || Fail("A script object cannot be saved");
+    if (Save(object, stream))
+        return true;
+    const bool isOpen = std::exchange(pass, std::nullopt).has_value();
+    return isOpen && Report(NameOf(object) + " cannot be saved");
 }
 
 ScriptRef PyEmbed_UnserializeObject(RKFileStream& stream)

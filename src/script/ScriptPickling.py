@@ -108,6 +108,25 @@ def forget_modules(names):
         leave_package(name)
 
 
+def name_holder(holder):
+    """The class of an object that could not be saved or loaded, and if it can be found the attribute that is to blame."""
+    kind, present = type(holder), dict(sys.modules)
+    if kind in PLAIN_VALUES:
+        return 'A %s in a script object' % kind.__name__
+    name = '%s.%s' % (kind.__module__, kind.__qualname__)
+    for attribute, value in getattr(holder, '__dict__', {}).items():
+        try:
+            sys.modules.update((module.__name__, module) for module in forgotten)   # the holder is from before the trial
+            pickler = ScriptPickler()
+            pickler.dump(value)
+            sys.modules.update(present)
+            if forgotten:
+                ScriptUnpickler(pickler.get_text()).load()
+        except Exception:
+            return '%s.%s' % (name, attribute)
+    return name
+
+
 def reduce_method(method):
     """Its function may have another name, as `ShipClass_GetHull` for `GetHull`, or be no method of the object's class."""
     function, owner = method.__func__, method.__self__
