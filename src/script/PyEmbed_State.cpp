@@ -37,13 +37,13 @@ struct Step {
 
 // The save or load that is going on. It ends with the first failure.
 struct Pass {
-    ScriptRef pickler;            // when saving
-    ScriptRef unpickler;          // when loading
-    std::int32_t start = 0;       // saving: where the stream says where the block is; loading: where the block is
-    std::int32_t count = 0;       // of objects so far
-    std::vector<Step> steps = {}; // when saving, in order
-    std::vector<ScriptRef> objects = {}; // when saving
-    bool mustBeTried = false;     // because of a module
+    ScriptRef pickler;      // when saving
+    ScriptRef unpickler;    // when loading
+    std::int32_t start = 0; // saving: where the stream says where the block is; loading: where the block is
+    std::int32_t count = 0; // of objects so far
+    // When saving, both in order:
+    std::vector<ScriptRef> objects = {};
+    std::vector<Step> steps = {};
 };
 
 } // namespace
@@ -185,7 +185,7 @@ static bool LoadAgain(const Pass& saved, PyObject* text)
     }
 }
 
-// Code of the scripts may run while their objects are loaded, and fail. So this loads them in a copy of the process:
+// Code of the scripts runs while their objects are loaded, and may fail. So this loads them in a copy of the process:
 // whatever such code changes ends with the copy, and so does an endless loop or a crash. A crash leaves its report.
 static bool TryToLoad(const Pass& saved, PyObject* text)
 {
@@ -203,8 +203,7 @@ static bool TryToLoad(const Pass& saved, PyObject* text)
         PyOS_AfterFork_Child();
         AudioDevice::Forget();
         KeepFilesUnchanged();
-        // What scripts print there is no news. And what has waited for the output before now is still the game's to
-        // write.
+        // What scripts print there is no news, and what still waits for the output is the game's to write.
         dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
         _exit(LoadAgain(saved, text) ? EXIT_SUCCESS : EXIT_FAILURE);
     }
@@ -249,12 +248,11 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
         PyEmbed_CheckError();
         return false;
     }
-    if ((done.mustBeTried ||
-         ScriptRef::Take(PyObject_CallMethod(done.pickler.Get(), "must_be_tried", nullptr)).Get() != Py_False) &&
-        !TryToLoad(done, text.Get()))
-        return false;
-    if (done.mustBeTried)
-        CallHostScript("note_trial");
+    if (const ScriptRef foreign = CallHostScript("get_foreign_module"); !foreign.IsNone()) {
+        DebugOutput(Format("Trying the save, because %s is no script of the game\n", PyUnicode_AsUTF8(foreign.Get())));
+        if (!TryToLoad(done, text.Get()))
+            return false;
+    }
     const std::int32_t end = stream.GetPos();
     stream.Seek(done.start, RKFileStream::FROM_START);
     stream.WriteLong(end);
@@ -270,6 +268,8 @@ void PyEmbed_AddTrialStep(std::function<void()> step)
     if (pass)
         pass->steps.push_back({pass->count, "", std::move(step)});
 }
+
+void PyEmbed_NoteTypedCode() { CallHostScript("note_foreign_module", ScriptName("__main__").Get()); }
 
 void PyEmbed_ForgetModulesExcept(std::string_view kept)
 {
@@ -379,7 +379,6 @@ bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainV
     if (!globals)
         return false;
     pass->steps.push_back({pass->count, name, {}});
-    pass->mustBeTried |= !plainValuesOnly && CallHostScript("needs_game", module).Get() == Py_True;
     const ScriptRef names = CallHostScript("names_to_save", module, plainValuesOnly ? Py_True : Py_False);
     bool ok = names || !PyEmbed_CheckError();
     for (Py_ssize_t i = 0; ok && i < PyList_GET_SIZE(names.Get()); ++i) {

@@ -1,7 +1,7 @@
 """How the objects of scripts come through a saved game. The program runs this text once, behind the importer's.
 
-A saved game may name whatever scripts may import. What could not be loaded again is refused when it is saved. Where that
-depends on code of the objects' classes, the program tries it first: see `must_be_tried`.
+A saved game may name whatever scripts may import. What could not be loaded again is refused when it is saved. The tests load
+what the game's own scripts save. Once others have run, nobody knows what is held where, and the program tries each save.
 """
 import copyreg
 import sys
@@ -14,7 +14,6 @@ import Appc
 
 PLAIN_VALUES = {bool, bytes, dict, float, int, list, str, tuple}
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
-LOADING_HOOKS = ('__getattribute__', '__hash__', '__reduce_ex__', '__setstate__')
 NOTHING = type(None), ()    # as the recipe for an object
 LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
 constants = []  # (the module's names, the constant's name, its value), as they were before the last load
@@ -25,7 +24,6 @@ class ScriptPickler(Pickler):
 
     def __init__(self):
         self.text = BytesIO()
-        self.kinds = set()
         self.left_over = {}     # for each class whether its objects are
         super().__init__(self.text, 1, fix_imports=False)
 
@@ -46,24 +44,12 @@ class ScriptPickler(Pickler):
             self.left_over[owner] = is_left_over(owner)
         if self.left_over[owner]:
             return NOTHING
-        self.kinds.add(kind)
         if kind.__getstate__ is object.__getstate__ or hasattr(kind, '__setstate__'):
             return NotImplemented
         recipe = thing.__reduce_ex__(1)
         if not all(isinstance(state, dict) and hasattr(thing, '__dict__') for state in recipe[2:3]):
             raise PicklingError('%s needs __setstate__, as its state is no dictionary of attributes' % kind.__name__)
         return recipe
-
-    def must_be_tried(self):
-        """Most saves need no trial, which takes longer than the rest of them."""
-        return any(map(may_fail_to_load, self.kinds))
-
-
-def may_fail_to_load(kind):
-    """Objects of the game's classes come back if these leave it to the language. Those with a `__reduce__` of their own, such
-    as exceptions and sets, are made by a call of their class, whose constructor may take other arguments."""
-    return (not is_script_module(sys.modules.get(kind.__module__)) or kind.__reduce__ is not object.__reduce__ or
-            any(isinstance(getattr(kind, hook, None), FunctionType) for hook in LOADING_HOOKS))
 
 
 def is_left_over(code):
@@ -83,19 +69,11 @@ def get_loader(module):
 
 
 def is_there_after_import(thing):
-    """Whether a load finds this class or function. One that a function has made is not there again."""
+    """Whether a load finds this class or function. One that a function or the console has made is not there again."""
     loader = get_loader(sys.modules.get(thing.__module__))
-    return loader is None or thing.__qualname__.partition('.')[0] in loader.code_names
-
-
-def needs_game(module):
-    return getattr(get_loader(module), 'needs_game', False)
-
-
-def note_trial():
-    """Once is enough for a module."""
-    for module in filter(needs_game, sys.modules.values()):
-        get_loader(module).needs_game = False
+    if loader is None:
+        return thing.__module__ != '__main__'
+    return thing.__qualname__.partition('.')[0] in loader.code_names
 
 
 forgotten = []
