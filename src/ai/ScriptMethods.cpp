@@ -54,5 +54,5 @@ void ScriptMethods::Fields(Record& record)
         PyEmbed_Field(record, instance);
     auto bits = static_cast<std::uint8_t>(present.to_ulong());
     record.Values(bits);
-    present = bits;
+    present = instance.IsNone() ? 0 : bits; // what an ended mission has left comes back as None
 }

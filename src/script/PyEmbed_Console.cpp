@@ -4,6 +4,7 @@
 
 #include "platform/MessageBox.h"
 #include "script/PyEmbed.h"
+#include "script/PyEmbed_State.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -125,6 +126,7 @@ void PyEmbed_ExceptionConsole()
     for (std::string line; std::getline(std::cin, line) && line != "resume"; std::cout << ">>> " << std::flush) {
         if (line == "abort")
             std::_Exit(1);
+        PyEmbed_NoteTypedCode();
         PyEmbed_RunString(line.c_str());
     }
     std::cin.clear();

@@ -2,7 +2,6 @@
 
 #include "script/PyEmbed_Import.h"
 
-#include "framework/LocalMachine.h"
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
 #include "script/HostScripts.h"
@@ -78,10 +77,10 @@ static PyObject* CompileModuleFile(PyObject*, PyObject* arguments)
     return code.Release();
 }
 
-static PyObject* CountCallsInGame(PyObject*, PyObject*)
+// Made by the build; see tools/CMakeLists.txt.
+static PyObject* ReadOwnScripts(PyObject*, PyObject*)
 {
-    const bool isPlaying = localMachine.HasGame() && !localMachine.IsLoading();
-    return PyLong_FromUnsignedLongLong(isPlaying ? CountScriptCalls() : 0);
+    return ScriptCodes::NewText(ReadFile("data/OwnScripts.txt").value_or(""));
 }
 
 bool PyEmbed_HasModule(const ScriptName& name)
@@ -246,7 +245,7 @@ bool PyEmbed_InstallImporter()
     static PyMethodDef functions[] = {
         {"read_module_file", ReadModuleFile, METH_O, nullptr},
         {"compile_module_file", CompileModuleFile, METH_VARARGS, nullptr},
-        {"count_calls_in_game", CountCallsInGame, METH_NOARGS, nullptr},
+        {"read_own_scripts", ReadOwnScripts, METH_NOARGS, nullptr},
     };
     return RunHostScripts(functions, ResolvePath("Scripts").c_str());
 }

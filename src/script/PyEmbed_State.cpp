@@ -8,14 +8,17 @@
 #include "platform/Format.h"
 #include "platform/audio/AudioDevice.h"
 #include "platform/debug/DebugOutput.h"
+#include "platform/files/File.h"
 #include "script/HostScripts.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
+#include "script/callbacks/RKScriptAction.h"
 #include "script/sandbox/SecureLevel.h"
 
 #include <cerrno>
 #include <csignal>
 #include <cstring>
+#include <fcntl.h>
 #include <optional>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -34,12 +37,13 @@ struct Step {
 
 // The save or load that is going on. It ends with the first failure.
 struct Pass {
-    ScriptRef pickler;            // when saving
-    ScriptRef unpickler;          // when loading
-    std::int32_t start = 0;       // saving: where the stream says where the block is; loading: where the block is
-    std::int32_t count = 0;       // of objects so far
-    std::vector<Step> steps = {}; // when saving, in order
-    bool mustBeTried = false;     // because of a module
+    ScriptRef pickler;      // when saving
+    ScriptRef unpickler;    // when loading
+    std::int32_t start = 0; // saving: where the stream says where the block is; loading: where the block is
+    std::int32_t count = 0; // of objects so far
+    // When saving, both in order:
+    std::vector<ScriptRef> objects = {};
+    std::vector<Step> steps = {};
 };
 
 } // namespace
@@ -64,6 +68,21 @@ static bool Report(const std::string& what)
     Py_XDECREF(trace);
     PyErr_Clear();
     return false;
+}
+
+// Where a script object that belongs to the program's records comes from. Keeps a pending error.
+static std::string NameOf(PyObject* object)
+{
+    PyObject *type, *error, *trace;
+    PyErr_Fetch(&type, &error, &trace);
+    std::string name;
+    for (const RKScriptAction* action : RKObject::GetAllObjects<RKScriptAction>())
+        if (action->HasArguments(object))
+            name = "An argument of " + action->GetFunctionName();
+    if (name.empty())
+        name = ScriptCalls::Result<std::string>(CallHostScript("name_holder", object)).value_or("A script object");
+    PyErr_Restore(type, error, trace);
+    return name;
 }
 
 static bool Fail(const std::string& what)
@@ -112,6 +131,7 @@ static bool Save(PyObject* object, RKFileStream& stream)
     if (!Dump(number.Get()))
         return false;
     ++pass->count;
+    pass->objects.push_back(ScriptRef::Share(object));
     return Dump(object) && RunPostPassCallbacks(stream);
 }
 
@@ -158,13 +178,14 @@ static bool LoadAgain(const Pass& saved, PyObject* text)
         Load(); // its number
         const ScriptRef object = Load();
         if (!object || (variable && !CallHostScript("load_variable", globals, variable.Get(), object.Get())))
-            return Report(variable ? Format("%s.%s could not be loaded again", module, PyUnicode_AsUTF8(variable.Get()))
-                                   : "A script object could not be loaded again");
+            return Report((variable ? Format("%s.%s", module, PyUnicode_AsUTF8(variable.Get()))
+                                    : NameOf(saved.objects[static_cast<std::size_t>(i)].Get())) +
+                          " could not be loaded again");
         variable = globals && !variable ? object : ScriptRef();
     }
 }
 
-// Code of the scripts may run while their objects are loaded, and fail. So this loads them in a copy of the process:
+// Code of the scripts runs while their objects are loaded, and may fail. So this loads them in a copy of the process:
 // whatever such code changes ends with the copy, and so does an endless loop or a crash. A crash leaves its report.
 static bool TryToLoad(const Pass& saved, PyObject* text)
 {
@@ -181,6 +202,9 @@ static bool TryToLoad(const Pass& saved, PyObject* text)
         alarm(mostSeconds);
         PyOS_AfterFork_Child();
         AudioDevice::Forget();
+        KeepFilesUnchanged();
+        // What scripts print there is no news, and what still waits for the output is the game's to write.
+        dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
         _exit(LoadAgain(saved, text) ? EXIT_SUCCESS : EXIT_FAILURE);
     }
     const char* problem = copy < 0 ? std::strerror(errno) : "to load it again takes too long, or crashes";
@@ -224,12 +248,11 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
         PyEmbed_CheckError();
         return false;
     }
-    if ((done.mustBeTried ||
-         ScriptRef::Take(PyObject_CallMethod(done.pickler.Get(), "must_be_tried", nullptr)).Get() != Py_False) &&
-        !TryToLoad(done, text.Get()))
-        return false;
-    if (done.mustBeTried)
-        CallHostScript("note_trial");
+    if (const ScriptRef foreign = CallHostScript("get_foreign_module"); !foreign.IsNone()) {
+        DebugOutput(Format("Trying the save, because %s is no script of the game\n", PyUnicode_AsUTF8(foreign.Get())));
+        if (!TryToLoad(done, text.Get()))
+            return false;
+    }
     const std::int32_t end = stream.GetPos();
     stream.Seek(done.start, RKFileStream::FROM_START);
     stream.WriteLong(end);
@@ -245,6 +268,8 @@ void PyEmbed_AddTrialStep(std::function<void()> step)
     if (pass)
         pass->steps.push_back({pass->count, "", std::move(step)});
 }
+
+void PyEmbed_NoteTypedCode() { CallHostScript("note_foreign_module", ScriptName("__main__").Get()); }
 
 void PyEmbed_ForgetModulesExcept(std::string_view kept)
 {
@@ -302,7 +327,10 @@ bool PyEmbed_SerializeObject(PyObject* object, RKFileStream& stream)
     if (!pass || !pass->pickler || !object)
         return false;
     const SecureScope secure;
-    return Save(object, stream) || Fail("A script object cannot be saved");
+    if (Save(object, stream))
+        return true;
+    const bool isOpen = std::exchange(pass, std::nullopt).has_value();
+    return isOpen && Report(NameOf(object) + " cannot be saved");
 }
 
 ScriptRef PyEmbed_UnserializeObject(RKFileStream& stream)
@@ -351,7 +379,6 @@ bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainV
     if (!globals)
         return false;
     pass->steps.push_back({pass->count, name, {}});
-    pass->mustBeTried |= !plainValuesOnly && CallHostScript("needs_game", module).Get() == Py_True;
     const ScriptRef names = CallHostScript("names_to_save", module, plainValuesOnly ? Py_True : Py_False);
     bool ok = names || !PyEmbed_CheckError();
     for (Py_ssize_t i = 0; ok && i < PyList_GET_SIZE(names.Get()); ++i) {

@@ -26,11 +26,13 @@ bool PyEmbed_FinishLoad(RKFileStream& stream);
 bool PyEmbed_IsPassOpen();
 void PyEmbed_DropPass(); // does nothing if none is open
 
-// Where code of the scripts decides whether their objects can be loaded, a save tries it in a copy of the process. What
-// such code sees of the game depends on what a load has read before it. So the copy takes this step before it loads the
-// objects that are saved from now on. It is thrown away afterwards, but the step must delete nothing.
+// Once other scripts than the game's own have run, each save is tried in a copy of the process before it is accepted.
+// What scripts see of the game then depends on what a load has read before them. So the copy takes this step before it
+// loads the objects that are saved from now on. It is thrown away afterwards, but the step must delete nothing.
 void PyEmbed_AddTrialStep(std::function<void()> step);
 void PyEmbed_ForgetModulesExcept(std::string_view kept); // for such a step: a load imports them anew
+// Code that somebody types counts as such a script.
+void PyEmbed_NoteTypedCode();
 
 // One object of a record; false when it cannot be saved, which has been reported.
 bool PyEmbed_SerializeObject(_object* object, RKFileStream& stream);

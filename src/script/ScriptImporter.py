@@ -10,6 +10,7 @@
 import builtins
 import marshal
 import sys
+from _sha1 import sha1
 from importlib import invalidate_caches, util
 from importlib.machinery import FileFinder, ModuleSpec, SourceFileLoader
 
@@ -17,20 +18,33 @@ CHECKED, UNCHECKED = 0b11, 0b01
 MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
                 '__spec__'}     # what the interpreter itself gives to a module
 
+GENERATED = SCRIPTS + '/KeyboardBinding.py', SCRIPTS + '/Icons/Sheets/'    # by the program, and by the build
+
+imported = set()    # names of all scripts that have been imported, even if they are unloaded now
 received = {}  # compiled code from a host, by the module's name
+own_scripts = {line.split()[3]: line.split()[2] for line in read_own_scripts().splitlines()}  # checksums by file name
+foreign_module = None   # the first in this process that is none of them
 
 
 class ScriptLoader(SourceFileLoader):
-    """There is one for each import of a module, and it notes what saved games depend on."""
+    """There is one for each import of a module."""
     code_names = frozenset()    # of the functions and classes that are there after it
-    needs_game = False          # whether it may have used the running game, most of which a load does not have yet
+
+    def create_module(self, spec):
+        # A name object of its own for each import. Classes and functions take it over as their `__module__`, so they tell
+        # whether they belong to the present one: see `is_left_over`.
+        spec.name = spec.name.encode().decode()
+        imported.add(spec.name)
 
     def get_code(self, fullname):
         if fullname in received:
+            note_foreign_module(fullname)
             return marshal.loads(received[fullname][16:])
         compiled = self.path if self.path.endswith('.pyc') else self.path + 'c'
         stored = read_module_file(compiled)
         source = read_module_file(compiled[:-1])
+        if not is_own_script(compiled[:-1], source):
+            note_foreign_module(fullname)
         flags = None
         if stored and stored[:4] == util.MAGIC_NUMBER and len(stored) > 16:
             flags = int.from_bytes(stored[4:8], 'little')
@@ -48,16 +62,30 @@ class ScriptLoader(SourceFileLoader):
         return data
 
     def exec_module(self, module):
-        calls = count_calls_in_game()
         try:
             super().exec_module(module)
             self.code_names = frozenset(name for name, value in vars(module).items() if callable(value))
-            self.needs_game = count_calls_in_game() != calls
         except ImportError as error:
             # A region goes on without its `_S` module: it takes every ImportError to mean that there is none.
             if module.__name__.endswith('_S'):
                 print('%s cannot be imported: %s' % (module.__name__, error), file=sys.stderr)
             raise
+
+
+def note_foreign_module(name):
+    global foreign_module
+    foreign_module = foreign_module or name
+
+
+def get_foreign_module():
+    return foreign_module
+
+
+def is_own_script(path, source):
+    """Whether it is a file of the game as the last commit has it. What has been changed since is somebody's mod."""
+    if source is None or path.startswith(GENERATED):
+        return source is not None
+    return own_scripts.get(path) == sha1(b'blob %d\0' % len(source) + source).hexdigest()
 
 
 class ReceivedFinder:

@@ -1,7 +1,7 @@
 """How the objects of scripts come through a saved game. The program runs this text once, behind the importer's.
 
-A saved game may name whatever scripts may import. What could not be loaded again is refused when it is saved. Where that
-depends on code of the objects' classes, the program tries it first: see `must_be_tried`.
+A saved game may name whatever scripts may import. What could not be loaded again is refused when it is saved. The tests load
+what the game's own scripts save. Once others have run, nobody knows what is held where, and the program tries each save.
 """
 import copyreg
 import sys
@@ -14,7 +14,7 @@ import Appc
 
 PLAIN_VALUES = {bool, bytes, dict, float, int, list, str, tuple}
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
-LOADING_HOOKS = ('__getattribute__', '__hash__', '__reduce_ex__', '__setstate__')
+NOTHING = type(None), ()    # as the recipe for an object
 LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
 constants = []  # (the module's names, the constant's name, its value), as they were before the last load
 
@@ -24,7 +24,7 @@ class ScriptPickler(Pickler):
 
     def __init__(self):
         self.text = BytesIO()
-        self.kinds = set()
+        self.left_over = {}     # for each class whether its objects are
         super().__init__(self.text, 1, fix_imports=False)
 
     def get_text(self):
@@ -33,11 +33,17 @@ class ScriptPickler(Pickler):
     def reducer_override(self, thing):
         kind = type(thing)
         if isinstance(thing, (type, *FUNCTIONS)):   # saved by name
+            if is_left_over(thing):
+                return NOTHING
             if not is_there_after_import(thing):
                 raise PicklingError('the import of %s defines no %s, so a load would not find it' %
                                     (thing.__module__, thing.__qualname__))
             return NotImplemented
-        self.kinds.add(kind)
+        owner = type(thing.__self__) if kind is MethodType else kind
+        if owner not in self.left_over:
+            self.left_over[owner] = is_left_over(owner)
+        if self.left_over[owner]:
+            return NOTHING
         if kind.__getstate__ is object.__getstate__ or hasattr(kind, '__setstate__'):
             return NotImplemented
         recipe = thing.__reduce_ex__(1)
@@ -45,16 +51,15 @@ class ScriptPickler(Pickler):
             raise PicklingError('%s needs __setstate__, as its state is no dictionary of attributes' % kind.__name__)
         return recipe
 
-    def must_be_tried(self):
-        """Most saves need no trial, which takes longer than the rest of them."""
-        return any(map(may_fail_to_load, self.kinds))
 
-
-def may_fail_to_load(kind):
-    """Objects of the game's classes come back if these leave it to the language. Those with a `__reduce__` of their own, such
-    as exceptions and sets, are made by a call of their class, whose constructor may take other arguments."""
-    return (not is_script_module(sys.modules.get(kind.__module__)) or kind.__reduce__ is not object.__reduce__ or
-            any(isinstance(getattr(kind, hook, None), FunctionType) for hook in LOADING_HOOKS))
+def is_left_over(code):
+    """Whether a class or function belongs to a module that has been unloaded since, if only to be imported anew. An ended
+    mission leaves such things where other scripts hold them. They come back as None: nothing else could."""
+    name = code.__module__
+    module = sys.modules.get(name)
+    if module is None:
+        return name in imported
+    return name is not module.__name__ and get_loader(module) and getattr(module, code.__name__, None) is not code
 
 
 def get_loader(module):
@@ -64,19 +69,11 @@ def get_loader(module):
 
 
 def is_there_after_import(thing):
-    """Whether a load finds this class or function. One that a function has made is not there again."""
+    """Whether a load finds this class or function. One that a function or the console has made is not there again."""
     loader = get_loader(sys.modules.get(thing.__module__))
-    return loader is None or thing.__qualname__.partition('.')[0] in loader.code_names
-
-
-def needs_game(module):
-    return getattr(get_loader(module), 'needs_game', False)
-
-
-def note_trial():
-    """Once is enough for a module."""
-    for module in filter(needs_game, sys.modules.values()):
-        get_loader(module).needs_game = False
+    if loader is None:
+        return thing.__module__ != '__main__'
+    return thing.__qualname__.partition('.')[0] in loader.code_names
 
 
 forgotten = []
@@ -87,6 +84,25 @@ def forget_modules(names):
     for name in names:
         forgotten.append(sys.modules.pop(name))
         leave_package(name)
+
+
+def name_holder(holder):
+    """The class of an object that could not be saved or loaded, and if it can be found the attribute that is to blame."""
+    kind, present = type(holder), dict(sys.modules)
+    if kind in PLAIN_VALUES:
+        return 'A %s in a script object' % kind.__name__
+    name = '%s.%s' % (kind.__module__, kind.__qualname__)
+    for attribute, value in getattr(holder, '__dict__', {}).items():
+        try:
+            sys.modules.update((module.__name__, module) for module in forgotten)   # the holder is from before the trial
+            pickler = ScriptPickler()
+            pickler.dump(value)
+            sys.modules.update(present)
+            if forgotten:
+                ScriptUnpickler(pickler.get_text()).load()
+        except Exception:
+            return '%s.%s' % (name, attribute)
+    return name
 
 
 def reduce_method(method):

@@ -47,6 +47,11 @@ class Slot:
     __slots__ = 'x'
     def __getstate__(self): return {'x': 1}
 def Recurse(): Recurse()
+def Reload():
+    import importlib, Odd
+    bell = Bell()
+    importlib.reload(Odd)
+    return bell
 def MakeNeighbours():
     a, b = Neighbour('a'), Neighbour('b')
     a.others.add(b), b.others.add(a)
@@ -132,6 +137,7 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
         {"(i for i in ())", "Hold.x cannot be saved: "},
         {"Odd.Tuple()", "Hold.x cannot be saved: Tuple needs __setstate__"},
         {"Odd.Slot()", "Hold.x cannot be saved: Slot needs __setstate__"},
+        {"Odd.Reload()", "Hold.x cannot be saved: Can't pickle <class 'Odd.Bell'>: it's not the same object"},
         {"Odd.MakeChain()", "Hold.x cannot be saved: maximum recursion depth"},
         {"Odd.Storm('here', 9)", "Hold.x could not be loaded again: Storm.__init__() missing 1 required"},
         {"Odd.Pair(1, 2)", "Hold.x could not be loaded again: Pair.__init__() missing 1 required"},

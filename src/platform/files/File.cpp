@@ -4,6 +4,7 @@
 
 #include <cerrno>
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
@@ -30,7 +31,20 @@ static int CreateBeside(const std::string& target, std::string& temporary)
     return -1;
 }
 
+static bool areKeptUnchanged = false;
+
 } // namespace file_access
+
+void KeepFilesUnchanged() { file_access::areKeptUnchanged = true; }
+
+bool AreFilesKeptUnchanged() { return file_access::areKeptUnchanged; }
+
+int OpenFileInMemory(std::string_view contents)
+{
+    const int file = memfd_create("unchanged", MFD_CLOEXEC);
+    const ssize_t written = write(file, contents.data(), contents.size());
+    return written >= 0 ? (lseek(file, 0, SEEK_SET), file) : -1;
+}
 
 std::optional<std::string> ReadFile(std::string_view name) { return ReadResolvedFile(ResolvePath(name)); }
 
@@ -85,11 +99,11 @@ bool FileExists(std::string_view name)
     return stat(ResolvePath(name).c_str(), &status) == 0 && S_ISREG(status.st_mode);
 }
 
-bool DeleteFile(std::string_view name) { return unlink(ResolvePath(name).c_str()) == 0; }
+bool DeleteFile(std::string_view name) { return AreFilesKeptUnchanged() || unlink(ResolvePath(name).c_str()) == 0; }
 
 bool RenameFile(std::string_view from, std::string_view to)
 {
-    return rename(ResolvePath(from).c_str(), ResolvePath(to).c_str()) == 0;
+    return AreFilesKeptUnchanged() || rename(ResolvePath(from).c_str(), ResolvePath(to).c_str()) == 0;
 }
 
 bool CopyFile(std::string_view from, std::string_view to, bool replace)
@@ -134,7 +148,9 @@ bool File::Open(std::string_view name, Mode mode)
     failed = false;
     const std::string path = ResolvePath(name);
     int file;
-    if (mode == Mode::REPLACE) {
+    if (mode != Mode::READ && AreFilesKeptUnchanged()) {
+        file = OpenFileInMemory("");
+    } else if (mode == Mode::REPLACE) {
         target = path;
         file = file_access::CreateBeside(target, temporary);
     } else {

@@ -30,6 +30,13 @@ bool CopyFile(std::string_view from, std::string_view to, bool replace = true);
 // Mode 0444 or writable for the owner again.
 bool SetFileReadOnly(std::string_view name, bool readOnly);
 
+// For a copy of the process that ends unseen: whoever writes, renames or deletes a file from now on is told that it has
+// worked, and on the disk nothing changes.
+void KeepFilesUnchanged();
+bool AreFilesKeptUnchanged();
+// What is written there instead: an open file in memory, at its start.
+int OpenFileInMemory(std::string_view contents);
+
 // A file read or written piece by piece, buffered.
 class File {
 public:

@@ -118,6 +118,8 @@ bool DeleteFolderTree(std::string_view folder)
     const std::string path = NormalPath(folder);
     if (path == "." || path == "/" || FileNameOf(path) == "..")
         return false;
+    if (AreFilesKeptUnchanged())
+        return true;
     std::error_code error;
     std::filesystem::remove_all(ResolvePath(folder), error);
     return !error;

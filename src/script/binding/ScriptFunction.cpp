@@ -465,12 +465,8 @@ PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span
     return RunWithArgumentsInUse(line, values, shadows, 0);
 }
 
-static std::uint64_t callCount = 0;
-std::uint64_t CountScriptCalls() { return callCount; }
-
 static PyObject* CallFunctionObject(PyObject* self, PyObject* const* arguments, std::size_t count, PyObject* keywords)
 {
-    ++callCount;
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
     if (keywords && PyTuple_GET_SIZE(keywords))
         return PyErr_Format(PyExc_TypeError, "%s takes no keyword arguments", function.text);

@@ -22,9 +22,6 @@ using ClassFunction = PyObject* (*)(const NiRTTI& type, PyObject* const* given, 
 PyObject* NewClassFunction(ClassFunction run, const ClassFunctionSignature& signature, const NiRTTI& type,
                            const std::string& name, bool shadows);
 
-// How often scripts have called functions of the program.
-std::uint64_t CountScriptCalls();
-
 // Calls a table entry. The name is for error messages.
 PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments,
                          bool shadows);

@@ -27,6 +27,9 @@ class RKScriptAction : public RKAction {
 
     void Play() override;
 
+    bool HasArguments(const _object* tuple) const { return arguments.Get() == tuple; }
+    std::string GetFunctionName() const { return module.value_or("?") + "." + function.value_or("?"); }
+
     void Fields(Record& record) override;
 
 protected:

@@ -2,6 +2,7 @@
 
 #include "script/sandbox/NtModule.h"
 
+#include "platform/files/File.h"
 #include "platform/files/Folder.h"
 #include "platform/files/Path.h"
 #include "script/ScriptRef.h"
@@ -10,6 +11,7 @@
 
 #include <fcntl.h>
 
+#include <algorithm>
 #include <array>
 #include <cerrno>
 #include <string>
@@ -130,8 +132,29 @@ static PyObject* OpenDescriptor(PyObject* open, PyObject* arguments)
     return PyObject_Call(open, arguments, options.Get());
 }
 
+// While the files are to stay as they are: null, without an error, for what leaves them so anyway.
+static PyObject* PretendToChange(const NtFunction& function, PyObject* arguments)
+{
+    static constexpr std::string_view changing[] = {"mkdir", "rename", "rmdir", "unlink", "remove", "utime"};
+    if (std::ranges::find(changing, function.name) != std::end(changing))
+        Py_RETURN_NONE;
+    PyObject* mode = nullptr;
+    const char* path;
+    int flags;
+    if (function.name != std::string_view("open") || !PyArg_ParseTuple(arguments, "si|O", &path, &flags, &mode)) {
+        PyErr_Clear();
+        return nullptr;
+    }
+    const auto contents = ReadResolvedFile(path);
+    if (!(flags & (O_WRONLY | O_RDWR | O_CREAT | O_TRUNC)) || (!contents && !(flags & O_CREAT)))
+        return nullptr;
+    return PyLong_FromLong(OpenFileInMemory(flags & O_TRUNC ? "" : contents.value_or("")));
+}
+
 static PyObject* CallSystem(const NtFunction& function, PyObject* arguments)
 {
+    if (PyObject* const pretended = AreFilesKeptUnchanged() ? PretendToChange(function, arguments) : nullptr)
+        return pretended;
     PyObject* const callable = systemFunctions[&function - ntFunctions];
     if (function.name == std::string_view("fdopen"))
         return OpenDescriptor(callable, arguments);

@@ -5,6 +5,7 @@
 #include "platform/Utf8.h"
 #include "script/PyEmbed.h"
 #include "script/PyEmbed_Console.h"
+#include "script/PyEmbed_State.h"
 #include "ui/drawing/RKFontManager.h"
 #include "ui/text/RKPrompt.h"
 
@@ -131,6 +132,7 @@ bool RKConsole::Execute(RKPrompt& prompt)
     const std::string line = prompt.GetString().GetCString();
     Close(prompt);
     const ObjRef<RKConsole> self(this);
+    PyEmbed_NoteTypedCode();
     const bool succeeded = PyEmbed_RunString(ToUtf8(line).c_str());
     if (!self) // the line ended the console
         return succeeded;

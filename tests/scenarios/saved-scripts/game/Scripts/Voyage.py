@@ -1,5 +1,12 @@
 """A game with a ship, and what a mission may keep in its variables."""
 import App
+import nt
+
+# Each load begins these anew, but no save may.
+g_iLog = nt.open('Custom/Log.txt', nt.O_WRONLY | nt.O_CREAT | nt.O_TRUNC)
+App.g_kConfigMapping.SetStringValue('Voyage', 'Log', 'empty')
+App.g_kConfigMapping.SaveConfigFile('Custom/Voyage.cfg')
+print(' ', flush=True)
 
 g_kKept = None
 g_dWatch = None
@@ -45,9 +52,63 @@ def MakeSignal():
     return Signal
 
 
+def TypeOath():
+    """As in the console."""
+    import __main__
+    exec('class Oath: pass', vars(__main__))
+    return __main__.Oath()
+
+
 def Muster():
     import Muster
     return Muster.g_pcCaptain
+
+
+def MeetRaider():
+    import MissionLib
+    MissionLib.PlaceShip(App.g_kSetManager.GetSet('Roads'), 'Taper', 'Raider', (0, 500, 0))
+    import Chase
+
+
+def SinkRaider():
+    App.g_kSetManager.GetSet('Roads').DeleteObjectFromSet('Raider')
+
+
+def SleepAboard():
+    import Mate
+    return Mate.Berth.Sleeper()
+
+
+def ThinkOf(kThing):
+    """Has the player's ship steered by somebody who keeps it."""
+    kShip = App.ShipClass_GetObject(None, 'Oatsheaf')
+    kAI = App.PlainAI_Create(kShip, 'Stay')
+    kAI.SetScriptModule('Stay')
+    kAI.GetScriptInstance().kThought = kThing
+    kShip.SetAI(kAI)
+
+
+def Order(kThing):
+    """Has it waiting in a scene."""
+    kScene = App.RKSequence_Create()
+    kScene.AddAction(App.RKScriptAction_Create('Voyage', 'Obey', kThing), None, 1000.0)
+    kScene.Play()
+
+
+class Watch:
+    """Stays behind in modules that outlive the mission, and as a condition that nobody ends."""
+
+    def __init__(self, kCondition=None):
+        self.kCondition = kCondition
+
+    def Activate(self):
+        pass
+
+
+def LeaveBehind():
+    import MissionLib
+    MissionLib.g_lWatch = [Watch(), Watch().Activate, Watch, LeaveBehind, 'oats']
+    App.ConditionScript_Create('Voyage', 'Watch')
 
 
 def PlaySong():

@@ -1,0 +1,5 @@
+import Mate
+
+
+class Sleeper:
+    pass
