@@ -82,7 +82,7 @@ def get_foreign_module():
 
 
 def is_own_script(path, source):
-    """Whether it is a file of the game as the last commit has it. What has been changed since is somebody's mod."""
+    """Whether it is a file of the game as it was published. What has been changed since is somebody's mod."""
     if source is None or path.startswith(GENERATED):
         return source is not None
     return own_scripts.get(path) == sha1(b'blob %d\0' % len(source) + source).hexdigest()
