@@ -135,19 +135,19 @@ std::int32_t PeerLink::Queue(std::unique_ptr<RKMessage> message, std::int32_t da
     return RKNETWORK_OKAY;
 }
 
-void PeerLink::Challenge(std::uint32_t random)
+void PeerLink::Challenge(std::uint32_t random, const PeerLink& present)
 {
     challenge = std::make_unique<RKMessage>();
     challenge->isGuaranteed = challenge->isMultiPart = true;
     challenge->part = static_cast<std::uint8_t>(1 + random % 255);
-    challenge->sequenceNumber =
-        static_cast<std::uint16_t>(-1 - static_cast<int>(random >> 16) % MAX_SEQUENCE_DIFFERENCE);
+    challenge->sequenceNumber = static_cast<std::uint16_t>(present.data.oldestSent - 1 -
+                                                           static_cast<int>(random >> 16) % MAX_SEQUENCE_DIFFERENCE);
 }
 
 std::size_t PeerLink::Build(std::span<std::uint8_t> datagram, double now, bool isEnding)
 {
     Writer writer(datagram);
-    if (std::exchange(isChallengeDue, false) && challenge)
+    if (std::exchange(isChallengeDue, false) && IsChallenged())
         writer.Add(*challenge);
     if (SendAcks(newAcks, writer, now))
         SendAcks(sentAcks, writer, now);
@@ -324,6 +324,7 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
             continue;
         if (!messageLimit.Take(now, message->IsSystem() ? peer_link::SYSTEM_COST : 1))
             break;
+        isChallengeDue = IsChallenged();
         message->timeStamp = now;
         message->arrival = arrivals++;
         if (message->isGuaranteed) {
@@ -331,9 +332,7 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
             if (ahead >= MAX_SEQUENCE_DIFFERENCE || newAcks.size() >= peer_link::MOST_NEW_ACKS ||
                 (ahead > 0 && !HasRoomFor(*message)))
                 continue;
-            if (challenge) { // it comes again, and is acknowledged then
-                isChallengeDue = true;
-            } else {
+            if (!IsChallenged()) { // or else it comes again, and is acknowledged then
                 QueueAck(*message, now);
                 hasNewAcks = true;
             }

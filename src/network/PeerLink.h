@@ -38,10 +38,11 @@ public:
     bool HasUnguaranteedToSend() const;                           // one of the game's is still queued
 
     // Asks for a random number back, which nobody can know who does not get what is sent to the peer's address. Until
-    // it has come, this end answers each request for a connection with that question only, and delivers nothing. Every
-    // peer answers without knowing: the number comes as that of an old message's fragment, which it acknowledges and
-    // drops.
-    void Challenge(std::uint32_t random);
+    // it has come, this end answers whatever it gets with that question only, and delivers nothing. Every peer answers
+    // without knowing: the number comes as that of an old message's fragment, which it acknowledges and drops.
+    // `present` is the link that the peer has now, if it is asked at a new address, or else this one.
+    void Challenge(std::uint32_t random, const PeerLink& present);
+    bool IsChallenged() const { return challenge != nullptr; } // it has not answered yet
 
     // -- Receiving ----------------------------------------------------------------------------------------------------
     // Messages are stamped with the time and a number that counts on. True when something has to be acknowledged.

@@ -53,8 +53,10 @@ public:
     bool isDisconnected = false; // gone; the record stays a while
     bool isAdmitted = false;     // see RKNetwork::RequireAdmission
     PeerLink link;
-    RateLimit receiveLimit{10000, 10000}; // bytes of the game's messages: the host may have to relay them all
+    std::unique_ptr<RKNetPlayer> elsewhere; // where he seems to be now, and has not yet answered; see RKNetwork::Follow
+    RateLimit receiveLimit{10000, 10000};   // bytes of the game's messages: the host may have to relay them all
     RateLimit renameLimit{0.2, 5};
+    RateLimit unknownIDs{1, 100}; // connect IDs that his neighbours can try
 
 private:
     RKString name = "Unknown";

@@ -181,7 +181,9 @@ private:
     void ReleaseID(std::int32_t id);
     void RequestConnection();
     void RenewAddress();
-    RKNetPlayer* FindMoved(const SocketAddress& from, std::int32_t withConnectID);
+    RKNetPlayer* FindByConnectID(const SocketAddress& from, std::int32_t shownID);
+    RKNetPlayer* FindMoved(const Datagram& datagram, const SystemContent& request);
+    RKNetPlayer* Follow(RKNetPlayer& player, const Datagram& datagram);
     RKNetPlayer* FindJoining(const Datagram& datagram);
     void ReplacePlayer(RKNetPlayer& player);
     void MakeRoomForStranger();
@@ -213,7 +215,7 @@ private:
     double lastHeardFromHost, lastSentToHost = 0;    // seconds on the platform's clock
     double lastAddressCheck = 0, lastMove = -SILENCE;
     std::int32_t connectID = 0;                       // a client's: the host knows him by it wherever he is
-    RateLimit unknownIDs{10, 100};                    // how many of them somebody can try
+    RateLimit unknownIDs{1, 100};                     // how many of them can be tried from elsewhere
     std::vector<std::uint8_t> opcodesBeforeAdmission; // empty: whoever comes is admitted
     RKString password;
     std::unique_ptr<RKEncrypt> encryptor;

@@ -99,21 +99,61 @@ bool RKNetwork::IsNameTaken(const RKString& name, const RKNetPlayer& except) con
     });
 }
 
-// The player who shows his connect ID, from wherever he does. Nobody has the time to guess it.
-RKNetPlayer* RKNetwork::FindMoved(const SocketAddress& from, std::int32_t withConnectID)
+// The player who shows his connect ID, from wherever he does. Nobody has the time to guess it. Guesses from elsewhere
+// do not keep a player from coming back at his own address.
+RKNetPlayer* RKNetwork::FindByConnectID(const SocketAddress& from, std::int32_t shownID)
 {
     const double now = Clock::Seconds();
-    const bool mayBeAnywhere = unknownIDs.HasRoom(now);
-    for (RKNetPlayer* player : players.GetPlayerList())
-        if (player->connectID == withConnectID && !player->isDisconnected &&
-            (mayBeAnywhere || player->GetNetAddress() == from.ip))
+    const std::vector<RKNetPlayer*> records = players.GetPlayerList();
+    const auto isNeighbour = [&](const RKNetPlayer* player) { return player->GetNetAddress() == from.ip; };
+    for (RKNetPlayer* player : records)
+        if (player->connectID == shownID && !player->isDisconnected &&
+            (isNeighbour(player) ? player->unknownIDs : unknownIDs).HasRoom(now))
             return player;
     unknownIDs.Take(now);
+    for (RKNetPlayer* player : records)
+        if (isNeighbour(player))
+            player->unknownIDs.Take(now);
     return nullptr;
 }
 
-// A sender without an ID may only ask for one or disconnect, after any acknowledgements. Address and port identify it,
-// or else the connect ID.
+// A player shows that he has another address; see `RenewAddress`.
+RKNetPlayer* RKNetwork::FindMoved(const Datagram& datagram, const SystemContent& request)
+{
+    const double now = Clock::Seconds();
+    RKNetPlayer* const player = FindByConnectID(datagram.from, request.connectID);
+    if (!player || player->source == datagram.from)
+        return player;
+    std::unique_ptr<RKNetPlayer>& newcomer = player->elsewhere;
+    if (!newcomer || newcomer->source != datagram.from || now - newcomer->lastReceiveTime > SILENCE) {
+        newcomer = std::make_unique<RKNetPlayer>();
+        newcomer->source = datagram.from;
+        newcomer->connectAddress = request.address;
+        newcomer->link.Challenge(std::random_device()(), player->link);
+    }
+    return Follow(*player, datagram);
+}
+
+// Null for a datagram from elsewhere, until the new address has answered. Or else a player could have the host send
+// everything to somebody who has never asked for it.
+RKNetPlayer* RKNetwork::Follow(RKNetPlayer& player, const Datagram& datagram)
+{
+    if (player.source == datagram.from)
+        return &player;
+    if (!player.elsewhere || player.elsewhere->source != datagram.from)
+        return nullptr;
+    RKNetPlayer& newcomer = *player.elsewhere;
+    newcomer.link.Receive(std::span(datagram.bytes).subspan(1), Clock::Seconds(), arrivals, PeerLink::Peer::DEPARTED);
+    if (newcomer.link.IsChallenged()) {
+        BuildPacket(newcomer, Clock::Seconds(), localID);
+        return nullptr;
+    }
+    player.connectAddress = newcomer.connectAddress;
+    player.elsewhere = nullptr;
+    return &player;
+}
+
+// A sender without an ID may only ask for one or disconnect, after any acknowledgements. Address and port identify it.
 //
 // Anybody can forge a request with a player's address and port. So a new one takes the place of the old connection only
 // when that has gone silent, as after a restart of the player's program. Until then it is ignored, and the program asks
@@ -126,12 +166,8 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
     SystemContent request;
     const bool isRequest = message && message->GetType() == RKMESSAGE_CONNECT && IsConnectRequest(*message) &&
                            ReadContent(*message, request) && request.connectID != 0;
-    if (isRequest && !message->isGuaranteed) {
-        RKNetPlayer* const moved = FindMoved(datagram.from, request.connectID);
-        if (moved)
-            moved->connectAddress = request.address;
-        return moved;
-    }
+    if (isRequest && !message->isGuaranteed)
+        return FindMoved(datagram, request);
 
     RKNetPlayer* known = nullptr;
     std::vector<RKNetPlayer*> former;
@@ -143,9 +179,11 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
         const bool hasSamePort = player->source.Port() == datagram.from.Port();
         const bool isSame = hasSamePort || (player->connectAddress == request.address &&
                                             IsSameProgram(player->connectID, request.connectID));
-        const bool hasGone = player->isDisconnected || Clock::Seconds() - player->lastReceiveTime > SILENCE;
         const bool isNumbered = player->GetNetID() != RKNETWORK_INVALID_ID;
-        if (isRequest ? player->connectID == request.connectID : hasSamePort && !isNumbered)
+        // Who does not know his number yet cannot say goodbye when he gives up.
+        const bool hasGone = player->isDisconnected || Clock::Seconds() - player->lastReceiveTime > SILENCE ||
+                             !isNumbered || player->link.IsStillSending(RKMESSAGE_CONNECT);
+        if (hasSamePort && (isRequest ? player->connectID == request.connectID : !isNumbered))
             known = player;
         else if (isSame && hasGone)
             former.push_back(player);
@@ -166,7 +204,8 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
     player->source = datagram.from;
     player->connectAddress = request.address;
     player->connectID = request.connectID;
-    player->link.Challenge(std::random_device()()); // or else datagrams from made-up addresses could take all places
+    // Or else datagrams from made-up addresses could take all places.
+    player->link.Challenge(std::random_device()(), player->link);
     return &players.AddPlayer(std::move(player));
 }
 

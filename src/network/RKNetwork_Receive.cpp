@@ -53,8 +53,8 @@ void RKNetwork::Receive(const Datagram& datagram, bool isOwn)
         lastSentToHost = now;
 }
 
-// A datagram counts as a player's only if it comes from the address and port from which he has last shown his connect
-// ID, since others may share his address. See `RenewAddress`. Clients accept only the host.
+// A datagram counts as a player's only if it comes from his address and port, since others may share his address.
+// Clients accept only the host.
 RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
 {
     if (isOwn)
@@ -65,8 +65,7 @@ RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
     if (netID == localID || (!isHost && netID != RKNETWORK_HOST_ID))
         return nullptr;
     RKNetPlayer* player = players.GetPlayer(netID);
-    return player && player->source.ip == datagram.from.ip && player->source.Port() == datagram.from.Port() ? player
-                                                                                                            : nullptr;
+    return player ? Follow(*player, datagram) : nullptr;
 }
 
 // Whether a game message of that player may be delivered now. The host relays much of what clients tell him, so one who

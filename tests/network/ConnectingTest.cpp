@@ -52,6 +52,15 @@ public:
 
     void SetProgram(std::uint32_t id) { programID = id; }
 
+    // Since the last call, while it does not listen.
+    std::size_t CountBytesReceived()
+    {
+        std::size_t count = 0;
+        for (const Datagram& datagram : std::exchange(mail, {}))
+            count += datagram.bytes.size();
+        return count;
+    }
+
     bool isMute = false; // nobody gets what it sends
 
     inline static std::vector<NearNetwork*> everybody;
@@ -243,6 +252,53 @@ TEST_F(Connecting, APlayerMayMove)
     annAgain.Connect("host");
     Run(1);
     EXPECT_EQ(Players(host), "1 3 ");
+}
+
+// Or else she could have the host send everything to somebody who has never asked for it. Her neighbour may know half
+// of her connect ID, if he was once her host.
+TEST_F(Connecting, ANewAddressHasToAnswer)
+{
+    NearNetwork host({1, 1}), ann({7, 1}), neighbour({7, 5}), stranger({9, 1});
+    Join({&host, &ann});
+    const RKNetPlayer& record = *host.GetPlayerList().GetPlayer(2);
+    const auto showID = [&](const SocketAddress& from, std::int32_t connectID) {
+        const std::unique_ptr<RKMessage> request = NewConnectRequest(7, connectID, "");
+        request->isGuaranteed = false;
+        host.Forge(from, RKNetwork::RKNETWORK_INVALID_ID, *request);
+    };
+    showID({9, 1}, record.connectID);
+    showID({7, 5}, record.connectID);
+    for (int second = 0; second < 10; ++second) {
+        auto message = std::make_unique<RKMessage>();
+        message->SetData(std::vector<std::uint8_t>(900));
+        host.SendRKMessage(2, std::move(message));
+        Run(1);
+    }
+    EXPECT_EQ(record.source, SocketAddress(7, 1));
+    for (NearNetwork* other : {&neighbour, &stranger}) {
+        const std::size_t bytes = other->CountBytesReceived();
+        EXPECT_TRUE(bytes > 0 && bytes < 20) << bytes;
+    }
+
+    for (int guess = 1; guess < 1000; ++guess)
+        showID({7, 5}, record.connectID ^ guess);
+    showID({7, 5}, record.connectID);
+    Run(1);
+    EXPECT_EQ(neighbour.CountBytesReceived(), 0u);
+}
+
+TEST_F(Connecting, WhoGivesUpMayTryAgainAtOnce)
+{
+    for (int tenths = 1; tenths < 20; ++tenths) {
+        NearNetwork host({1, 1}), ann({7, 1}), annAgain({7, 2});
+        host.Connect();
+        ann.Connect("host");
+        Run(0.1 * tenths);
+        ann.Disconnect();
+        annAgain.Connect("host");
+        Run(2);
+        EXPECT_EQ(annAgain.GetConnectStatus(), RKNETWORK_CONNECTED) << tenths;
+    }
 }
 
 // Her own datagrams are lost, or she has stood still and finds old ones of the host.

@@ -87,8 +87,6 @@ TEST_F(Repair, ThePlayersViewIsNotToldAboutAnotherShip)
         void Clear() override { ++calls; }
         void Show(RepairSubsystem&) override { ++calls; }
         void Refresh() override { ++calls; }
-        void Remove(ShipSubsystem&) override { ++calls; }
-        void AddDestroyed(ShipSubsystem&) override { ++calls; }
         int calls = 0;
     } view;
     RepairView::Set(&view);

@@ -11,6 +11,7 @@
 #include "platform/Clock.h"
 
 #include <algorithm>
+#include <random>
 
 namespace lobby_events {
 
@@ -44,7 +45,7 @@ static void PostState(ServerList::State state)
 
 } // namespace lobby_events
 
-GameSpy::GameSpy()
+GameSpy::GameSpy() : hostID(static_cast<std::int32_t>(std::random_device()()))
 {
     g_kEventManager.AddBroadcastHandler(ET_NETWORK_GAMESPY_MESSAGE, this, HandlerName<&GameSpy::ProcessQueryHandler>());
 }

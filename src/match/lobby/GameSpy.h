@@ -63,7 +63,8 @@ private:
     void ListFailed(ServerList::Error error) override;
 
     std::unique_ptr<QueryReporter> reporter;
-    HostLookup masterLookup; // for its heartbeats
+    const std::int32_t hostID; // random: a player who finds this host at several addresses lists it once
+    HostLookup masterLookup;   // for its heartbeats
     QueryLimit queryLimit;
     std::string gameMode = "settings";
 

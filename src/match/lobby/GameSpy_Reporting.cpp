@@ -71,11 +71,12 @@ std::string GameSpy::InfoCallback() const
         return "";
     const std::string name = (IsMatchLocked() ? "*" : "") + lobby->GetGameName().GetCString();
     const std::int32_t players = game->GetNumberPlayersInGame();
+    const std::int32_t slots = MultiplayerGame::MAX_PLAYERS - (localMachine.IsClient() ? 0 : 1); // one is the host's
     const std::string mission = MatchSettings::GetMission();
     const auto shortName = PyEmbed_CallFunction<std::string>(mission + "Name", "GetMissionShortName");
     return Pair("hostname", name) + Pair("missionscript", mission) + Pair("mapname", shortName.value_or(mission)) +
-           Pair("numplayers", players) + Pair("maxplayers", MatchSettings::GetPlayerLimit()) +
-           Pair("gamemode", gameMode);
+           Pair("numplayers", players) + Pair("maxplayers", std::min(game->GetMaxPlayers(), slots)) +
+           Pair("gamemode", gameMode) + Pair(ServerList::HOST_ID, hostID);
 }
 
 std::string GameSpy::RulesCallback() const

@@ -51,6 +51,7 @@ ServerList::Error ServerList::UpdateLAN(std::uint16_t firstPort, std::uint16_t l
     for (int port = firstPort; port <= lastPort; ++port)
         for (const std::uint32_t address : addresses)
             listSocket.SendTo(STATUS_QUERY.data(), STATUS_QUERY.size(), {address, static_cast<std::uint16_t>(port)});
+    hostsNearby.clear();
     return Begin(State::SEARCHING_LAN);
 }
 
@@ -166,12 +167,15 @@ void ServerList::ReadList()
         BeginQuerying();
 }
 
+// Where this machine and a host share several networks, he answers from each. The first way is the best.
 void ServerList::SearchLAN()
 {
     SocketAddress from;
-    while (const std::optional<std::string> reply = server_list::ReceiveDatagram(listSocket, from))
-        if (server_list::IsFinal(*reply))
+    while (const std::optional<std::string> reply = server_list::ReceiveDatagram(listSocket, from)) {
+        const auto hostID = KeyValueText::FindValue(*reply, HOST_ID);
+        if (server_list::IsFinal(*reply) && (!hostID || hostsNearby.emplace(*hostID).second))
             AddServer(from);
+    }
     if (isHalted || Clock::Milliseconds() - startTime > TIME_OUT)
         BeginQuerying();
 }

@@ -30,6 +30,7 @@ public:
         ~Listener() = default;
     };
 
+    static constexpr const char* HOST_ID = "hostid";  // the key of a number that no other host has
     static constexpr std::size_t MOST_SERVERS = 4096; // the list is cut there, whatever the master server sends
     static constexpr std::size_t MOST_QUERIES = 10;   // servers that are asked at once
     static constexpr std::uint32_t TIME_OUT = 3000; // milliseconds for a greeting, the LAN search, or a server's reply
@@ -75,9 +76,10 @@ private:
     bool isHalted = false;
     std::uint32_t startTime = 0; // milliseconds
 
-    HostLookup lookup;    // of the master server
-    Socket listSocket;    // the connection to the master server, or the broadcast socket
-    std::string received; // from the master server, and not yet understood
+    HostLookup lookup;                 // of the master server
+    Socket listSocket;                 // the connection to the master server, or the broadcast socket
+    std::set<std::string> hostsNearby; // the IDs of those that have answered it
+    std::string received;              // from the master server, and not yet understood
     bool isGreeted = false;
 
     std::vector<NiPointer<ServerRecord>> servers;

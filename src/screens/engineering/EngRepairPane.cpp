@@ -82,29 +82,6 @@ void EngRepairPane::HandleSetPlayer(RKEvent*)
     repairSubsystem = player ? player->GetRepairSubsystem() : nullptr;
 }
 
-void EngRepairPane::Remove(ShipSubsystem& subsystem)
-{
-    HXButton* button = GetSubsystemButton(&subsystem);
-    if (RKPane* section = button ? button->GetParent() : nullptr) {
-        section->DeleteChild(button, false);
-        ResizeToContents();
-    }
-}
-
-void EngRepairPane::AddDestroyed(ShipSubsystem& subsystem)
-{
-    HXSubPane* section = GetSection(DESTROYED_AREA);
-    if (!section)
-        return;
-    auto* button = new HXButton(subsystem.GetDisplayName());
-    button->SetUseUIHeight(false);
-    button->SetDisabledColor(g_kHXMenu2Selected);
-    button->SetDisabled(false);
-    AddEntry(subsystem, button);
-    section->AddChild(button, 0, 0, false);
-    ResizeToContents();
-}
-
 // Brings the buttons of these subsystems to the head of the section. Returns whether anything changed.
 bool EngRepairPane::FillSection(Child position, std::span<const ObjRef<ShipSubsystem>> subsystems)
 {
@@ -140,17 +117,44 @@ bool EngRepairPane::TrimSection(Child position, std::size_t count)
     return surplus > 0;
 }
 
-// A part that a script destroys and mends in one go was never seen to be rebuilt.
-bool EngRepairPane::DropMended() const
+static void CollectDestroyed(const ShipSubsystem::List& subsystems, std::vector<ShipSubsystem*>& found)
 {
+    for (const auto& subsystem : subsystems) {
+        if (subsystem->GetCondition() <= 0 && subsystem->GetDamage() > 0)
+            found.push_back(subsystem.get());
+        CollectDestroyed(subsystem->GetChildSubsystems(), found);
+    }
+}
+
+// By their condition alone. On a client it may come later than the events about the list, and a script can mend what it
+// has just destroyed. Call it last: what is still listed stays in its own section.
+bool EngRepairPane::UpdateDestroyed()
+{
+    HXSubPane* const section = GetSection(DESTROYED_AREA);
+    const ShipClass* const ship = repairSubsystem->GetParentShip();
+    if (!section || !ship)
+        return false;
+    std::vector<ShipSubsystem*> destroyed;
+    CollectDestroyed(ship->GetSubsystems(), destroyed);
+
     bool hasChanged = false;
     for (const Entry& entry : entries) {
         const ObjRef<HXButton> button = entry.button;
-        if (button && button->GetParent() == GetSection(DESTROYED_AREA) && entry.subsystem &&
-            entry.subsystem->GetCondition() > 0) {
-            GetSection(DESTROYED_AREA)->DeleteChild(button, false);
+        if (button && button->GetParent() == section && std::ranges::count(destroyed, entry.subsystem.Get()) == 0) {
+            section->DeleteChild(button, false);
             hasChanged = true;
         }
+    }
+    for (ShipSubsystem* subsystem : destroyed) {
+        if (GetSubsystemButton(subsystem))
+            continue;
+        auto* button = new HXButton(subsystem->GetDisplayName());
+        button->SetUseUIHeight(false);
+        button->SetDisabledColor(g_kHXMenu2Selected);
+        button->SetDisabled(false);
+        AddEntry(*subsystem, button);
+        section->AddChild(button, 0, 0, false);
+        hasChanged = true;
     }
     return hasChanged;
 }
@@ -165,9 +169,9 @@ void EngRepairPane::Refresh()
     const std::size_t underRepair = std::min(teams, list.size());
     bool hasChanged = FillSection(REPAIR_AREA, list.first(underRepair));
     hasChanged |= FillSection(WAITING_AREA, list.subspan(underRepair));
-    hasChanged |= DropMended();
     hasChanged |= TrimSection(REPAIR_AREA, underRepair);
     hasChanged |= TrimSection(WAITING_AREA, list.size() - underRepair);
+    hasChanged |= UpdateDestroyed();
     if (hasChanged)
         ResizeToContents();
 }

@@ -38,8 +38,6 @@ class EngRepairPane : public RKPane, public RepairView {
     void Clear() override;
     void Show(RepairSubsystem& system) override;
     void Refresh() override;
-    void Remove(ShipSubsystem& subsystem) override;
-    void AddDestroyed(ShipSubsystem& subsystem) override;
 
     void Resize(float width, float height, bool update = true) override;
     void UpdateCompletelyVisible() override;
@@ -58,8 +56,8 @@ private:
     HXSubPane* GetSection(Child section) const;
     void AddEntry(ShipSubsystem& subsystem, HXButton* button);
     bool FillSection(Child section, std::span<const ObjRef<ShipSubsystem>> subsystems);
-    bool DropMended() const; // from the destroyed ones
     bool TrimSection(Child section, std::size_t count);
+    bool UpdateDestroyed();
     void MoveFocusBy(std::int32_t step);
 
     void HandleSetPlayer(RKEvent* event);

@@ -11,6 +11,7 @@
 #include "ships/subsystems/RepairView.h"
 
 #include <algorithm>
+#include <utility>
 
 static ShipSubsystem* GetCarriedSubsystem(RKEvent* event)
 {
@@ -47,13 +48,17 @@ void RepairSubsystem::SetParentShip(ShipClass* ship)
 void RepairSubsystem::Update(float dt)
 {
     PoweredSubsystem::Update(dt);
+    Unlist(nullptr); // Subsystems that have been deleted.
+    if (std::exchange(isOrderNew, false))
+        for (ShipSubsystem* subsystem : repairList)
+            Announce(subsystem);
     if (!IsOn())
         return;
-    Unlist(nullptr); // Subsystems that have been deleted.
     if (!localMachine.IsMultiplayer() || localMachine.IsHost())
         SpendRepairPoints(ReadProperty(&RepairSubsystemProperty::maxRepairPoints) * GetConditionPercentage() * dt);
-    if (RepairView* view = GetViewOf(*this))
-        view->Refresh();
+    else // An older version's host also announces what a blow has destroyed, before its condition is known here.
+        std::erase_if(repairList, [](const auto& entry) { return entry->GetCondition() <= 0; });
+    RefreshView();
 }
 
 // A destroyed entry takes no team, but counts when the points are shared.
@@ -88,7 +93,7 @@ bool RepairSubsystem::AddSubsystem(ShipSubsystem* subsystem)
     if (subsystem->GetCondition() > 0)
         repairList.emplace_back(subsystem);
     else
-        ShowAsDestroyed(*subsystem);
+        RefreshView();
     return true;
 }
 
@@ -96,9 +101,15 @@ bool RepairSubsystem::AddToRepairList(ShipSubsystem* subsystem)
 {
     if (!AddSubsystem(subsystem))
         return false;
+    if (subsystem->GetCondition() > 0)
+        Announce(subsystem);
+    return true;
+}
+
+void RepairSubsystem::Announce(ShipSubsystem* subsystem)
+{
     if (localMachine.IsMultiplayer() && localMachine.IsHost())
         g_kEventManager.AddEvent(NewEvent(ET_ADD_TO_REPAIR_LIST, subsystem, this));
-    return true;
 }
 
 bool RepairSubsystem::IsBeingRepaired(const ShipSubsystem* subsystem) const
@@ -120,18 +131,10 @@ void RepairSubsystem::Fields(Record& record)
 
 // -- The player's view ------------------------------------------------------------------------------------------------
 
-RepairView* RepairSubsystem::GetViewOf(const ShipSubsystem& subsystem)
+void RepairSubsystem::RefreshView() const
 {
-    const ShipClass* ship = subsystem.GetParentShip();
-    return ship && ship->IsLocalPlayerShip() ? RepairView::Get() : nullptr;
-}
-
-void RepairSubsystem::ShowAsDestroyed(ShipSubsystem& subsystem)
-{
-    if (RepairView* view = GetViewOf(subsystem)) {
-        view->Remove(subsystem);
-        view->AddDestroyed(subsystem);
-    }
+    if (RepairView* view = IsOnLocalPlayerShip() ? RepairView::Get() : nullptr)
+        view->Refresh();
 }
 
 void RepairSubsystem::FollowPlayer()
@@ -157,29 +160,17 @@ void RepairSubsystem::HandleHitEvent(RKEvent* event) { AddToRepairList(GetCarrie
 
 void RepairSubsystem::HandleRepairCompleted(RKEvent* event)
 {
-    ShipSubsystem* const subsystem = GetCarriedSubsystem(event);
-    Unlist(subsystem);
-    if (RepairView* view = subsystem ? GetViewOf(*subsystem) : nullptr)
-        view->Remove(*subsystem);
+    Unlist(GetCarriedSubsystem(event));
+    RefreshView();
 }
 
-void RepairSubsystem::HandleRepairCannotBeCompleted(RKEvent* event)
-{
-    ShipSubsystem* const subsystem = GetCarriedSubsystem(event);
-    Unlist(subsystem);
-    if (subsystem)
-        ShowAsDestroyed(*subsystem);
-}
+void RepairSubsystem::HandleRepairCannotBeCompleted(RKEvent* event) { HandleRepairCompleted(event); }
 
 void RepairSubsystem::HandleSubsystemRebuilt(RKEvent* event)
 {
-    auto* const subsystem = Cast<ShipSubsystem>(event->GetSource());
-    if (!subsystem)
-        return;
-    if (RepairView* view = GetViewOf(*subsystem))
-        view->Remove(*subsystem);
-    if (subsystem->GetDamage() > 0)
+    if (auto* const subsystem = Cast<ShipSubsystem>(event->GetSource()); subsystem && subsystem->GetDamage() > 0)
         AddToRepairList(subsystem);
+    RefreshView();
 }
 
 void RepairSubsystem::HandleIncreasePriorityEvent(RKEvent* event)
@@ -188,16 +179,19 @@ void RepairSubsystem::HandleIncreasePriorityEvent(RKEvent* event)
         const bool wasBeingRepaired = IsBeingRepaired(subsystem);
         if (Unlist(subsystem))
             repairList.emplace(wasBeingRepaired ? repairList.end() : repairList.begin(), subsystem);
-        if (RepairView* view = GetViewOf(*this))
-            view->Refresh();
+        isOrderNew = true;
+        RefreshView();
     }
     CallNextHandler(event);
 }
 
 void RepairSubsystem::HandleAddToRepairList(RKEvent* event)
 {
-    if (!localMachine.IsHost())
-        AddToRepairList(Cast<ShipSubsystem>(event->GetSource()));
+    if (localMachine.IsHost())
+        return;
+    auto* const subsystem = Cast<ShipSubsystem>(event->GetSource());
+    Unlist(subsystem);
+    AddSubsystem(subsystem);
 }
 
 ClassHandlers RepairSubsystem::Handlers()

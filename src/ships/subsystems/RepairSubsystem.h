@@ -10,7 +10,10 @@ class RepairView;
 //
 // An update never changes the list. It posts ET_REPAIR_COMPLETED or ET_REPAIR_CANNOT_BE_COMPLETED to the ship, and the
 // handlers of these remove the entry. ET_REPAIR_INCREASE_PRIORITY moves a waiting subsystem to the head, but one under
-// repair to the tail. In a multiplayer game only the host repairs.
+// repair to the tail.
+//
+// In a multiplayer game only the host repairs. He announces each subsystem that comes to the tail of the list, and all
+// of them after an order: the player who gave it may not have known of the latest damage.
 class RepairSubsystem : public PoweredSubsystem {
     RK_CLASS(RepairSubsystem, PoweredSubsystem, CT_REPAIR_SUBSYSTEM, Creatable{}, OwnHandlers{})
 
@@ -22,7 +25,7 @@ class RepairSubsystem : public PoweredSubsystem {
 
     // False if it is listed already. A destroyed subsystem is accepted but not listed.
     bool AddSubsystem(ShipSubsystem* subsystem);
-    bool AddToRepairList(ShipSubsystem* subsystem); // The same; the host also tells the clients.
+    bool AddToRepairList(ShipSubsystem* subsystem); // The same; the host also tells the clients what is listed.
     bool IsBeingRepaired(const ShipSubsystem* subsystem) const;
     const std::vector<ObjRef<ShipSubsystem>>& GetRepairList() const { return repairList; } // Most urgent first.
     std::int32_t GetNumRepairTeams() const;
@@ -34,10 +37,10 @@ class RepairSubsystem : public PoweredSubsystem {
     static ClassHandlers Handlers();
 
 private:
-    static RepairView* GetViewOf(const ShipSubsystem& subsystem); // Null unless it belongs to the player's ship.
-    static void ShowAsDestroyed(ShipSubsystem& subsystem);
+    void RefreshView() const; // If this is the player's ship.
     void SpendRepairPoints(float points);
     bool Unlist(const ShipSubsystem* subsystem);
+    void Announce(ShipSubsystem* subsystem);
 
     void HandleHitEvent(RKEvent* event);
     void HandleRepairCompleted(RKEvent* event);
@@ -48,4 +51,5 @@ private:
     static void HandleSetPlayer(RKObject* receiver, RKEvent* event);
 
     std::vector<ObjRef<ShipSubsystem>> repairList;
+    bool isOrderNew = false; // It was changed, and the clients do not know yet.
 };

@@ -21,7 +21,10 @@ static const SocketAddress& GetHost()
 
 class Stranger {
 public:
-    explicit Stranger(std::int32_t connectID) { link.Queue(NewConnectRequest(1, connectID, RKString()), DATAGRAM); }
+    explicit Stranger(std::int32_t connectID_) : connectID(connectID_)
+    {
+        link.Queue(NewConnectRequest(1, connectID, RKString()), DATAGRAM);
+    }
 
     void Update()
     {
@@ -43,6 +46,18 @@ public:
             Send({bytes, size + 1});
     }
     bool IsConnected() const { return id > 0; }
+
+    // From a place that does not answer, as if he were there now.
+    std::size_t PretendToMove(Socket& to) const
+    {
+        const std::unique_ptr<RKMessage> request = NewConnectRequest(1, connectID, RKString());
+        request->isGuaranteed = false;
+        std::array<std::uint8_t, DATAGRAM> bytes{0xFF, 1};
+        const auto size = static_cast<std::size_t>(request->Serialize(std::span(bytes).subspan(2)));
+        cipher.Encrypt(std::span(bytes).subspan(1, size + 1));
+        to.SendTo(bytes.data(), size + 2, GetHost());
+        return size + 2;
+    }
     void KeepAlive() { link.Queue(std::make_unique<RKDoNothingMessage>(), DATAGRAM); }
 
     // As many empty messages as a datagram holds.
@@ -82,7 +97,7 @@ private:
     } socket;
     PeerLink link;
     RKEncrypt cipher{"PemvKorax!"};
-    std::int32_t id = -1;
+    std::int32_t id = -1, connectID;
     std::uint32_t arrivals = 0;
 };
 
@@ -91,8 +106,10 @@ static Play Crowd(Stage& stage)
     std::array<std::unique_ptr<Stranger>, 15> strangers;
     for (std::int32_t i = 0; i < std::ssize(strangers); ++i)
         strangers[static_cast<std::size_t>(i)] = std::make_unique<Stranger>((i + 1) << 20); // each a program of its own
-    Socket asker;
+    Socket asker, victim;
     asker.OpenDatagram();
+    victim.OpenDatagram();
+    std::size_t bytesSent = 0, bytesSuffered = 0;
     std::size_t mostConnected = 0;
     int answers = 0, seconds = 0;
     std::uint16_t number = 0;
@@ -104,6 +121,8 @@ static Play Crowd(Stage& stage)
             if (tick % 64 == 0)
                 stranger->KeepAlive();
             connected += stranger->IsConnected();
+            if (isFight && tick % 64 == 32 && stranger->IsConnected())
+                bytesSent += stranger->PretendToMove(victim);
             for (int i = 0; isFight && i < 5 && stranger->IsConnected(); ++i) {
                 stranger->SendNothing();
                 stranger->SendFragment(++number % 16000 + 1);
@@ -117,11 +136,15 @@ static Play Crowd(Stage& stage)
             asker.SendTo("\\status\\", 8, GetHost());
         while (asker.ReceiveFrom(reply, sizeof reply, from) >= 0)
             ++answers;
+        for (int length; (length = victim.ReceiveFrom(reply, sizeof reply, from)) >= 0;)
+            bytesSuffered += static_cast<std::size_t>(length);
         seconds += isFight && tick % 32 == 0;
     }
     stage.Log(Format("of 15 requests %d are answered", static_cast<int>(mostConnected)));
     stage.Log(Format("server queries are answered %s",
                      answers > 0 && answers < 5 * seconds + 10 ? "now and then" : "every time"));
+    stage.Log(Format("whoever is said to have moved gets %s",
+                     bytesSuffered > 0 && bytesSuffered < bytesSent ? "a question" : "what another one asked for"));
 }
 static const CompiledPart crowd("hostile-players", "crowd", Crowd);
 

@@ -8,7 +8,7 @@ from player import Click, Press, Type
 LISTED_PORT, HEARTBEAT_PORT, LIST_PORT = 22102, 27900, 28900
 GREETING = rb'\basic\\secure\ABCDEF'
 MADE_UP_REPLY = (rb'\hostname\*Locked / up\missionscript\os\mapname\Nothing\numplayers\2000000000\maxplayers\16\timelimit\5'
-                 rb'\fraglimit\-2\system\Elsewhere\player_0\First\player_127\Last\player_128\Too many\final\\queryid\2.1')
+                 rb'\fraglimit\-2\system\Elsewhere\player_0\First\player_127\Last\player_128\Too many\hostid\7\final\\queryid\2.1')
 
 
 def Listen(kind, port):
@@ -35,10 +35,12 @@ def IsOver(stage):
 
 
 def madeup(stage):
-    with Listen(socket.SOCK_DGRAM, LISTED_PORT) as server:
+    """It answers twice, like a host whom the player reaches by two networks."""
+    with Listen(socket.SOCK_DGRAM, LISTED_PORT) as server, Listen(socket.SOCK_DGRAM, LISTED_PORT + 1) as again:
         while not IsOver(stage):
-            if query := Poll(server.recvfrom, 1500):
-                server.sendto(MADE_UP_REPLY, query[1])
+            for place in server, again:
+                if query := Poll(place.recvfrom, 1500):
+                    place.sendto(MADE_UP_REPLY, query[1])
             yield 1
 
 

@@ -205,6 +205,15 @@ def AddSnuffers(stage):
                                                         (20.0 * number, -600.0, 60.0))
 
 
+def Escape(stage, name):
+    """It leaves the game at once."""
+    escape = importlib.import_module('AI.PlainAI.Escape')
+    escape.CLOAKED_TIME = escape.UNCLOAKED_TIME = 0.0
+    leaf = App.PlainAI_Create(Ship(name), 'Escape')
+    leaf.SetScriptModule('Escape')
+    Ship(name).SetAI(leaf)
+
+
 def Forget(stage, name):
     """On this machine only."""
     Ship(name).GetContainingSet().DeleteObjectFromSet(name)
@@ -377,6 +386,38 @@ def UsePanels(stage):
     yield from player.Click(stage, 'Green alert')
     ship = App.Game_GetCurrentPlayer()
     importlib.import_module('Bridge.Remarks').MendFirst(ship.GetRepairSubsystem(), ship.GetTorpedoSystem())  # as in the workshop's list
+
+
+def Break(stage, name, conditions):
+    for part in Subsystems(Ship(name)):
+        part.SetConditionPercentage(conditions.get(part.GetName(), part.GetConditionPercentage()))
+
+
+def OrderRepair(stage, name):
+    """As by a click on its row."""
+    ship = App.Game_GetCurrentPlayer()
+    part = next(part for part in Subsystems(ship) if part.GetName() == name)
+    importlib.import_module('Bridge.Remarks').MendFirst(ship.GetRepairSubsystem(), part)
+
+
+def GetRepairs(stage, name):
+    """What is in hand, what waits and what is lost, as the host has it."""
+    parts, crew, listed = Subsystems(Ship(name)), Ship(name).GetRepairSubsystem(), []
+    teams = crew.GetProperty().GetNumRepairTeams()
+    for count in range(len(parts)):     # the program only tells whether a part is among the first
+        crew.GetProperty().SetNumRepairTeams(count)
+        listed += [part.GetName() for part in parts if crew.IsBeingRepaired(part) and part.GetName() not in listed]
+    crew.GetProperty().SetNumRepairTeams(teams)
+    return listed[:teams], listed[teams:], [part.GetName() for part in parts if part.GetCondition() == 0.0]
+
+
+def ReadRepairs(stage):
+    """The same, as the player reads it."""
+    pane = App.EngRepairPane_GetRepairPane()
+    names = {button.GetObjID(): part.GetName() for part in Subsystems(App.Game_GetCurrentPlayer())
+             if (button := pane.GetSubsystemButton(part))}
+    areas = [App.RKPane_Cast(pane.GetNthChild(area)) for area in (pane.REPAIR_AREA, pane.WAITING_AREA, pane.DESTROYED_AREA)]
+    return tuple([names.get(area.GetNthChild(i).GetObjID()) for i in range(area.GetNumChildren())] for area in areas)
 
 
 def BuildMissionShip(stage):

@@ -20,7 +20,7 @@ def direct(director):
     match = Match(director)
     for chapter in (match.Join, match.Fly, match.Chase, match.Shoot, match.StandStill, match.Kill, match.Watch, match.LoseShip,
                     match.Warp, match.ComeBack, match.ChangeMission, match.KillAlly, match.FireBolts,
-                    match.GiveOrders, match.Ram, match.RamSnuffer, match.ChooseTooLate, match.Restart,
+                    match.GiveOrders, match.Ram, match.Repair, match.RamSnuffer, match.ChooseTooLate, match.Restart,
                     match.AdmitGuest, match.RefuseStranger, match.SendBadInput, match.LeaveTheDead):
         yield from chapter()
 
@@ -234,6 +234,17 @@ class Match:
         dented = yield from CallAll(self.all, m.GetDentedShips)
         self.Log('a collision leaves the same dents everywhere:', dented[0] != [] and Agreed(dented) == dented[0])
 
+    def Repair(self):
+        """Pat loses a tube at one blow. What he orders crosses with that news."""
+        yield from self.host.Call(m.Break, 'Pat', {'Hull': 1.0, 'Sensors': 0.3, 'Bow Lance': 0.3, 'Port Lance': 0.3, 'Haul': 0.3})
+        yield 3.0
+        self.host.Begin(m.Break, 'Pat', {'Port Tube': 0.0, 'Shields': 0.3, 'Haul': 0.0})
+        yield from self.pat.Call(m.OrderRepair, 'Sensors')
+        yield from self.host.Finish()
+        yield 5.0
+        lists = [(yield from self.host.Call(m.GetRepairs, 'Pat')), (yield from self.pat.Call(m.ReadRepairs))]
+        self.Log("Pat's workshop has in hand, waiting and beyond repair:", Agreed(lists))
+
     def RamSnuffer(self):
         """A ship that belongs to no player suffers too."""
         yield from self.host.Call(m.AddSnuffers)
@@ -242,6 +253,9 @@ class Match:
         yield from self.pat.Call(m.Fly, 6.0, 0.0)
         yield from self.host.Call(m.AwaitDent, ['Snuffer 1'])
         self.Log('a rammed Snuffer has a dent')
+        yield from self.host.Call(m.Escape, 'Snuffer 2')
+        yield 2.0
+        yield from self.LogShips('the other one has escaped:')
         yield from self.pat.Call(m.Fly, 0.0, 0.0)
         yield from self.pat.Call(m.SelfDestruct)
 

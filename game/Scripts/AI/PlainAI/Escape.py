@@ -24,7 +24,11 @@ class Escape(BaseAI.BaseAI):
 
     def Fly(self, kShip):
         if App.g_kVeldanModule.GetGameTime() - self.fStart > (CLOAKED_TIME if kShip.IsCloaked() else UNCLOAKED_TIME):
-            kShip.SetDeleteMe(1)
+            if kMatch := App.MultiplayerGame_Cast(App.Game_GetCurrentGame()):
+                kMatch.DeleteObjectFromGame(kShip)
+            else:
+                kShip.SetDeleteMe(1)
+            return BaseAI.US_ACTIVE
 
         kPursuer = kShip.GetTarget()
         kBack = BaseAI.GetBearing(kShip, kPursuer)[0] if kPursuer else kShip.GetWorldBackwardRK()
