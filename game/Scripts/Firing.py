@@ -132,7 +132,7 @@ def GiveUpTow(kAction, iShip, iTowed):
         RefreshPanel()
         kTowed = App.DamageableObject_Cast(App.RKObject_GetRKObjectPtr(iTowed))
         if kPlayer.GetTractorBeamSystem().IsOn() and kTowed and not kTowed.IsDying() and not kTowed.IsDead():
-            Officers.Report("Tactical", "GunsSlipped")
+            Officers.Warn("Tactical", "GunsSlipped")
 
 
 def EndTow():

@@ -67,6 +67,7 @@ def TakeHelm(kEvent):
     if kPlayer:
         CancelIntercept(kPlayer)
         PlayerShip.ClearPlayerAI("Helm")
+        Officers.TakeBack("Helm")   # or he would still confirm them
     return kPlayer
 
 

@@ -29,12 +29,12 @@ def Create():
     PlayerOrders.AddHandlers(__name__, FIRE_KEYS)
 
 
-def OrderAlert(eLevel):
+def OrderAlert(eLevel, ePriority=App.CSP_NORMAL):
     kPlayer = App.Game_GetCurrentPlayer()
     if kPlayer and kPlayer.GetAlertLevel() != eLevel:
         kPlayer.SetAlertLevel(eLevel)   # at once; the event tells the bridge
         App.g_kEventManager.AddEvent(CreateEvent(App.ET_SET_ALERT_LEVEL, kPlayer, eLevel))
-        Officers.Say("XO", ALERT_LINES[eLevel])
+        Officers.Say("XO", ALERT_LINES[eLevel], ePriority)
 
 
 def CallToStations(kAction):
@@ -44,7 +44,7 @@ def CallToStations(kAction):
 
 def StandDown(kAction):
     """A step of the scene that ends one."""
-    OrderAlert(App.ShipClass.GREEN_ALERT)
+    OrderAlert(App.ShipClass.GREEN_ALERT, App.CSP_MISSION_CRITICAL)
 
 
 def HandleAlert(kMenu, kEvent):
