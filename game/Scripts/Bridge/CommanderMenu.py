@@ -4,7 +4,7 @@ import Firing
 import loadspacehelper
 import PlayerOrders
 import Targeting
-from Bridge import Officers, Remarks, StationMenu
+from Bridge import Officers, Remarks, Speech, StationMenu
 from Missions.Running import ShowMissionLog
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
@@ -87,7 +87,7 @@ def HasAim():
 
 def HandleGoal(kEpisode, kEvent):
     """The captain asks about a goal. Without this the program would have her say its line at once, also over somebody else."""
-    Officers.Say("XO", kEvent.GetCString(), App.CSP_NORMAL, kEpisode.GetDatabase())
+    Officers.Say("XO", kEvent.GetCString(), Speech.REPORT, kEpisode.GetDatabase())
 
 
 def HandleLog(kMenu, kEvent):

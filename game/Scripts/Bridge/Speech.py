@@ -37,12 +37,23 @@ def InTurn(kLine, ePriority=App.CSP_MISSION_CRITICAL, *tBefore):
 
 def IsAnyoneSpeaking():
     """Or about to."""
-    return IsTaken() or any(FindAction(iStep) for _, _, iStep, _ in g_lWaiting)
+    return IsTaken() or IsScenePlaying() or any(FindAction(iStep) for _, _, iStep, _ in g_lWaiting)
 
 
 def IsTaken():
     """An officer finishes a report even if its scene is aborted, so the crew are asked, too."""
     return bool(FindAction(g_iLine) or App.CharacterClass_IsSomeoneSpeaking())
+
+
+def IsScenePlaying():
+    """Whether a mission has begun a scene and has more to say, for all that the crew know."""
+    return bool(FindAction(g_iScene))
+
+
+def GiveWay():
+    """The scene waits for the captain, so the crew may speak until it goes on."""
+    global g_iScene
+    g_iScene = App.NULL_ID
 
 
 def FindAction(iAction):
@@ -68,7 +79,7 @@ def Withdraw(iSpeech):
 
 def Wait(kStep, iLine, ePriority):
     global g_iScene, g_iCheck
-    if ePriority == App.CSP_MISSION_CRITICAL and not FindAction(g_iScene):
+    if ePriority == App.CSP_MISSION_CRITICAL and not IsScenePlaying():
         g_iScene = FindScene(kStep)
     g_lWaiting.append((ePriority, App.g_kVeldanModule.GetGameTime(), kStep.GetObjID(), iLine))
     if not FindAction(g_iCheck):
@@ -84,7 +95,7 @@ def Check(kAction):
         kStep = FindAction(iStep)
         if not kStep:   # its scene was aborted
             pass
-        elif not IsTaken() and (ePriority == App.CSP_MISSION_CRITICAL or not FindAction(g_iScene)):
+        elif not IsTaken() and (ePriority == App.CSP_MISSION_CRITICAL or not IsScenePlaying()):
             g_iLine = iLine
             kStep.Completed()
         elif fNow < fSince + PATIENCE.get(ePriority, 0.0):
