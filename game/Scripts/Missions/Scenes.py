@@ -249,7 +249,7 @@ def StartCutscene(kAction, fTime, bFliesOn=False):
     """The player has no keys to close a station's menu, or to turn away from where his last target was. His ship stops, unless she
     flies on until a step GiveBackShip, when he finds everything as it was. The step waits while another scene has a cutscene."""
     global g_sChosenMode, g_iCutscene
-    iScene = FindScene(kAction)
+    iScene = Speech.FindScene(kAction)
     bHasOther = g_iCutscene != iScene and App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iCutscene))
     if bHasOther and (App.TopWindow_GetTopWindow().IsCutsceneMode() or Steering.g_bFliesOn):
         Later.Call(CHECK_TIME, StartNextCutscene, kAction.GetObjID(), fTime, bFliesOn)
@@ -264,13 +264,6 @@ def StartCutscene(kAction, fTime, bFliesOn=False):
         Camera.SetMode(Camera.DEFAULT_MODES[Camera.SPACE])
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
     PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)     # on the lower bar
-
-
-def FindScene(kAction):
-    """The ID of the whole scene that the step belongs to."""
-    while kAction.GetSequence():
-        kAction = kAction.GetSequence()
-    return kAction.GetObjID()
 
 
 def StartNextCutscene(kAction, iStep, fTime, bFliesOn):
