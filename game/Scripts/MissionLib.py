@@ -5,7 +5,8 @@ from Bridge.CallMenu import Ring
 from CameraModes import Point
 from Missions.Calls import PrepareRoom
 from Missions.Drifting import HasStruck, HeaveTo, IsSafe, IsTimeShort, SendOnto, ShowTimeLeft, StopEngines, WatchDanger
-from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, SaveMidway, WatchCourse)
+from Missions.Goals import (AddGoal, CallBack, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, SaveMidway,
+                            WatchCourse)
 from Missions.Marks import IsMarked, Mark
 from Missions.Places import (AddNames, BuildRegion, LieInWait, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SetStrength,
                              SlowDown, WatchAround)

@@ -7,8 +7,10 @@ import MainMenu.SavedGames
 import MainMenu.Widgets
 import Targeting
 import UIHelpers
+from AI import Fighter
 from Missions import Advice
 from Missions.Marks import Mark, Unmark, UnmarkAll
+from Missions.Places import LieInWait
 from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StartCutscene, StopScenes, Subtitle, WatchShip
 
@@ -173,3 +175,13 @@ def PlayerEnteredSet(kMission, kEvent):
     kSet = App.Game_GetCurrentPlayer().GetContainingSet()
     if GetGoals() and kSet.GetRegionModule() and kSet.GetName() != g_sRegion:
         PlayScene(ARRIVAL_TIME, Report("XO", "NothingHere"))
+
+
+def CallBack(sGoal, dHideouts, lHidden):
+    """While the captain is away from the fight of that goal, those who have left their hideouts return there: otherwise they would all be
+    waiting for him together. By their names, dHideouts has the places of all, and lHidden lists those who are there."""
+    if sGoal in g_lGoals:
+        for sRaider, tPlace in dHideouts.items():
+            if sRaider not in lHidden and not Fighter.IsBeaten(sRaider):
+                LieInWait(App.ShipClass_GetObject(None, sRaider), tPlace)
+                lHidden.append(sRaider)

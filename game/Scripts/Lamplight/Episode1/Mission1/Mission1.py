@@ -183,14 +183,11 @@ def SendMate(sMate):
 
 
 def CallBackMates():
-    """While the captain is away they return there. Otherwise all raiders would be waiting for him together."""
+    """They return there while the captain is away."""
     global g_fMateTime
-    for sMate, tPlace in MATES.items():
-        if sMate not in g_lMates and not Fighter.IsBeaten(sMate):
-            kMate = App.ShipClass_GetObject(None, sMate)
-            MissionLib.LieInWait(kMate, tPlace)
-            kMate.SetTargetable(0)
-            g_lMates.append(sMate)
+    MissionLib.CallBack("OatsheafFree", MATES, g_lMates)
+    for kMate in filter(None, (App.ShipClass_GetObject(None, sMate) for sMate in g_lMates)):
+        kMate.SetTargetable(0)
     g_fMateTime = g_fMateTime and MissionLib.GetTime() + MATE_INTERVAL
 
 

@@ -241,11 +241,8 @@ def SendRaider():
 
 
 def CallBackRaiders():
-    """While the captain is away they return to the cloud. Otherwise they would all be waiting for him near the beacon."""
-    for sRaider, tPlace in zip(RAIDERS, HIDEOUTS):
-        if sRaider not in (*g_lHidden, LEADER) and not IsBeaten(sRaider):
-            MissionLib.LieInWait(App.ShipClass_GetObject(None, sRaider), tPlace)
-            g_lHidden.append(sRaider)
+    """While the captain is away they return to the cloud, all but their leader."""
+    MissionLib.CallBack("ColdWickBeaten", dict(zip(RAIDERS[:-1], HIDEOUTS)), g_lHidden)
     g_lHidden.sort(key=RAIDERS.index)
 
 
@@ -344,7 +341,7 @@ def GoOn(kAction):
         return
     if not g_bFoundOut:
         MissionLib.AddGoal("CloudSearched")
-    elif not g_lHidden and not g_bWorkSeen:
+    elif IsBeaten(LEADER) and not g_bWorkSeen:      # she is the last of them
         MissionLib.AddGoal("LampBrought", BEACON)
 
 
