@@ -11,7 +11,7 @@ from Missions.Marks import IsMarked, Mark
 from Missions.Places import (AddNames, BuildRegion, LieInWait, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SetStrength,
                              SlowDown, WatchAround)
 from Missions.PlayerShip import (Berth, GetWarp, IsPlayerAway, IsPlayerFacing, IsPlayerHurt, IsPlayerIn, IsPlayerNear, PlacePlayer,
-                                RefitPlayer, SetPlayerAI)
+                                RefitPlayer, SetPlayerAI, WaitForEngines)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
                               GetLine, GetMission, GetTime, ShowMissionLog)
 from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, FollowShip, Hear, Interlude, PlayFanfare, PlayScene, Report, Say,

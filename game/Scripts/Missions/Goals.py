@@ -12,6 +12,7 @@ from MainMenu import SavedGames
 from Missions import Advice
 from Missions.Marks import Mark, Unmark, UnmarkAll
 from Missions.Places import LieInWait
+from Missions.PlayerShip import CanPlayerMove
 from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StartCutscene, StopScenes, Subtitle, WatchShip
 
@@ -47,7 +48,8 @@ def AddGoal(sKey, *tObjects):
     GetEpisode().RegisterGoal(sKey)
     PlayScene(Report("XO", sKey + "Audio"))
     kPlayer = App.Game_GetCurrentPlayer()
-    if kPlayer.GetHull().GetConditionPercentage() > SOUND or not Targeting.FindEnemies(kPlayer):
+    bFit = kPlayer.GetHull().GetConditionPercentage() > SOUND or not Targeting.FindEnemies(kPlayer)
+    if not g_sStart or bFit and CanPlayerMove():
         SaveStart()
 
 
@@ -60,7 +62,7 @@ def SaveMidway():
     he has one more try, and then begins with the order."""
     global g_iOrders, g_tLastTry
     g_iOrders += 1
-    if App.Game_GetCurrentPlayer().GetHull().GetConditionPercentage() > FIT:
+    if App.Game_GetCurrentPlayer().GetHull().GetConditionPercentage() > FIT and CanPlayerMove():
         SaveStart()
     else:
         g_tLastTry = Save()

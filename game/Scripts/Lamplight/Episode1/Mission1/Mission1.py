@@ -17,7 +17,8 @@ from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, Interlude, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring,
-                        Say, Scene, StartCutscene, StartMusic, Title, Together, WatchBridge, WatchInside, WatchOutside, WatchShip)
+                        Say, Scene, StartCutscene, StartMusic, Title, Together, WaitForEngines, WatchBridge, WatchInside, WatchOutside,
+                        WatchShip)
 
 TITLE = "FirstRoundTitle"
 MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Probe", "Snuffer")
@@ -309,7 +310,7 @@ def CheckRaid():
     elif bAllBeaten:
         MissionLib.CompleteGoal("OatsheafFree")
         g_tPrey = ()    # but there is no peace yet
-        PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(SendFireShip))
+        PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(WaitForEngines), Do(SendFireShip))
     elif not g_fMateTime and MissionLib.IsPlayerNear("Snuffer 1", NEAR):
         g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
         Raid("Candlewether")

@@ -16,7 +16,7 @@ from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
 from MissionLib import (Do, EndGame, FadeIn, FadeOut, FollowShip, Hear, Interlude, OpenGoal, PlayFanfare, PlayScene, Report, Ring,
-                        Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchOutside, WatchShip)
+                        Say, Scene, StartCutscene, StartMusic, Title, Together, WaitForEngines, WatchDanger, WatchOutside, WatchShip)
 from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
@@ -541,7 +541,8 @@ def Threat():
 def Victory():
     return Scene(1.0, Report("Tactical", "LaneFree"),
                  Do(StandDown),
-                 1.0, Do(GoOn))
+                 1.0, Do(WaitForEngines),
+                 Do(GoOn))
 
 
 def BeaconHeld():
@@ -553,7 +554,8 @@ def BeaconHeld():
 def ShipsAtDawn():
     """Two at once, so that the captain has to choose."""
     return Scene(Report("Engineer", "LampWorkBegins"),
-                 2.0, Do(SendShips),
+                 2.0, Do(WaitForEngines),
+                 Do(SendShips),
                  Interlude(Do(WatchDanger, SEEING_SHIP),
                            1.0, Report("Science", "ShipsAtDawn"),
                            Do(WatchDanger, STALLED_SHIP),
