@@ -344,8 +344,9 @@ def call(stage):
 
 
 def rescue(stage):
-    """He hauls the boat aboard, and launches the probe where it finds the raiders at once."""
+    """He hauls the boat aboard, and launches his last probe right before a rock. Another has long been flying at home."""
     import MissionLib
+    import Systems.Oriswell.Oriswell1
     yield from player.StartGame(stage)
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
     yield Goals, MINUTE
@@ -362,15 +363,23 @@ def rescue(stage):
     stage.Log('when the boat is aboard the camera keeps the ship in the picture:', all(seen))
 
     yield lambda: 'CloudSearched' in Goals(), MINUTE
-    MissionLib.Place(Player(), (400.0, -120.0, 0.0), (1.0, 0.0, 0.0))
+    Player().GetSensorSubsystem().SetNumProbes(0)
+    yield lambda: IsSaid('until the Dead Beacon'), MINUTE
+    stage.Log('without a probe he is told where to go')
+    Player().GetSensorSubsystem().SetNumProbes(1)
+    home = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
+    MissionLib.PlaceShip(home, 'Probe', 'Probe 1', (600.0, 0.0, 0.0))
+    MissionLib.Place(Player(), (420.0, 115.0, 30.0), (1.0, 0.0, 0.0))
     yield 1.0
     yield from Press(stage, App.KY_F4)
     yield 4
     yield from Click(stage, 'Launch a probe')
     lengths = []
-    for _ in range(2):
+    for name in ('Probe 1', 'Cold Wick'):
         yield Top().IsCutsceneMode, MINUTE
         begin = App.g_kVeldanModule.GetGameTime()
+        yield 2.5
+        stage.Log('he sees', name + ':', IsInPicture(App.ShipClass_GetObject(Player().GetContainingSet(), name)))
         yield lambda: not Top().IsCutsceneMode(), MINUTE
         lengths.append(App.g_kVeldanModule.GetGameTime() - begin)
     stage.Log('the probe and the raiders are shown one after the other, each to the end:', min(lengths) > 3.0)

@@ -355,16 +355,21 @@ def CheckBoat():
 def WaitForProbe():
     """CheckCloud ends this goal. Meanwhile the captain sees the probe off."""
     global g_bProbeSeen
-    if not g_bProbeSeen and App.ShipClass_GetObject(None, PROBE):
+    if not g_bProbeSeen and GetProbe():
         g_bProbeSeen = True
         PlayScene(ProbeAway())
+
+
+def GetProbe():
+    """The captain may also have launched one at home."""
+    return App.ShipClass_GetObject(Systems.Quenchwater.Quenchwater1.GetSet(), PROBE)
 
 
 def CheckCloud():
     """The first name is enough to know the others. They also come for whoever gets too near to them or to the beacon,
     or hits one."""
     global g_bFoundOut
-    kSensors, kProbe = App.Game_GetCurrentPlayer().GetSensorSubsystem(), App.ShipClass_GetObject(None, PROBE)
+    kSensors, kProbe = App.Game_GetCurrentPlayer().GetSensorSubsystem(), GetProbe()
     lRaiders = list(filter(None, (App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS)))
     bMet = len(g_lHidden) < len(RAIDERS) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
     bSeen = any(kSensors.IsObjectKnown(kRaider) or kProbe and GetDistance(kProbe, kRaider) < PROBE_RANGE for kRaider in lRaiders)
