@@ -14,8 +14,8 @@ from Missions.PlayerShip import (Berth, GetWarp, IsPlayerAway, IsPlayerFacing, I
                                 RefitPlayer, SetPlayerAI, WaitForEngines)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
                               GetLine, GetMission, GetTime, ShowMissionLog)
-from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, FollowShip, Hear, Interlude, PlayFanfare, PlayScene, Report, Say,
-                             Scene, ShowFlight, StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
+from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, FollowShip, HasFled, Hear, Interlude, PlayFanfare, PlayScene, Report,
+                             Say, Scene, ShowFlight, StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
                              WatchInside, WatchOutside, WatchShip)
 from Missions.ViewScreen import IsViewscreenOn, ResetViewscreen, SetViewscreenOn
 

@@ -303,7 +303,7 @@ def IsDim(kPlayer):
 def IsOutOfSight(kPlayer, sObject):
     """More power would show it. It does not help against a cloak."""
     kShip = App.ShipClass_GetObject(kPlayer.GetContainingSet(), sObject)
-    return kShip and not kShip.IsCloaked() and not IsInList(kPlayer, sObject)
+    return kShip and kShip.IsTargetable() and not kShip.IsCloaked() and not IsInList(kPlayer, sObject)
 
 
 def HasDimmed(kPlayer):

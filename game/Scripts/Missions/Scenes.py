@@ -226,6 +226,11 @@ def RaiderDies(kMission, kEvent):
         PlayScene(Report("Tactical", "RaiderCaught" if bFled else "RaiderSunk"), Do(CountRaiders))
 
 
+def HasFled(sRaider):
+    """He is back if his cloak has failed."""
+    return sRaider in g_lFled
+
+
 def CountRaiders(kAction):
     """Whom the captain has still to beat. Those who have not come yet are announced when they do."""
     global g_iLeft

@@ -142,7 +142,7 @@ def SnufferHit(kSnuffer, kEvent):
     kSnuffer.CallNextHandler(kEvent)
     if Fighter.IsBeaten("Snuffer 1"):
         return
-    if not g_tPrey:
+    if not g_tPrey and not MissionLib.HasFled("Snuffer 1"):
         PlayScene(Report("XO", "SnufferProvoked"))
     Raid("Candlewether")
 
