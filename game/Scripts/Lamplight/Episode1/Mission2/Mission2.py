@@ -92,7 +92,7 @@ def Initialize(kMission):
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_TRACTOR_TARGET_DOCKED, kMission, __name__ + ".BoatDocked", kPlayer)
-    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), *COURSES)
+    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), "Helmsreach", *COURSES)
     MissionLib.AddNames(kMission.GetEnemyGroup(), *RAIDERS)
     MissionLib.AddNames(kMission.GetNeutralGroup(), BEACON, BOAT)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
