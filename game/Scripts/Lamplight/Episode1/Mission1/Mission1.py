@@ -193,9 +193,10 @@ def CallBackMates():
 
 
 def CheckPeace():
-    """The captain may also have beaten the first raider before the harbour called for help."""
+    """The captain may also have beaten the first raider before the harbour called for help, or again after that fight."""
     global g_tPrey
-    if g_tPrey and "OatsheafFree" not in MissionLib.GetGoals() and all(map(Fighter.IsBeaten, RAIDERS)):
+    bInDanger = any(sGoal in MissionLib.GetGoals() for sGoal in ("OatsheafFree", "FireShipHeld"))
+    if g_tPrey and not bInDanger and all(map(Fighter.IsBeaten, RAIDERS)):
         g_tPrey = ()
         App.g_kMusicManager.StartMusic("Watch")
         PlayScene(1.0, Do(StandDown))
