@@ -98,6 +98,7 @@ def Launch(kShip):
     kBow.Add(kShip.GetWorldLocation())
     kProbe = PlaceShip(kSet, "Probe", sName, (kBow.x, kBow.y, kBow.z), (kAhead.x, kAhead.y, kAhead.z))
     kProbe.SetTargetable(0)
+    kProbe.SetHurtable(0)       # or a rock before the bow would shatter them all
     kProbe.SetImpulse(1.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kAhead.Scale(PROBE_SPEED)
     kAhead.Add(kShip.GetVelocityRK())

@@ -167,12 +167,12 @@ def WatchShip(kAction, sShip):
 
 def FollowShip(kAction, sShip):
     """The same, from astern, with what lies ahead of her."""
-    kShip = App.ShipClass_GetObject(None, sShip)
     ShowCinematicView()
-    if Camera.SetMode("ChaseOther"):
-        Camera.Watch(kShip)
-        Camera.Snap(Camera.GetCamera())
-    Visuals.LightUp(kShip, LIGHT_TIME)
+    if kShip := App.ShipClass_GetObject(Camera.GetCamera().GetContainingSet(), sShip):     # another region may have one of that name
+        if Camera.SetMode("ChaseOther"):
+            Camera.Watch(kShip)
+            Camera.Snap(Camera.GetCamera())
+        Visuals.LightUp(kShip, LIGHT_TIME)
 
 
 def WatchInside(kAction):
@@ -224,6 +224,11 @@ def RaiderDies(kMission, kEvent):
     if GetEpisode():    # otherwise the player has just left the game
         bFled = App.ShipClass_Cast(kEvent.GetDestination()).GetName() in g_lFled
         PlayScene(Report("Tactical", "RaiderCaught" if bFled else "RaiderSunk"), Do(CountRaiders))
+
+
+def HasFled(sRaider):
+    """He is back if his cloak has failed."""
+    return sRaider in g_lFled
 
 
 def CountRaiders(kAction):
