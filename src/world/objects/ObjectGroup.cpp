@@ -199,12 +199,6 @@ void ObjectGroup::ObjectDeleted(RKEvent* event)
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
 
-static bool HasAttributes(const ScriptRef& object)
-{
-    const ScriptRef attributes = object ? PyEmbed_GetAttr(object.Get(), "__dict__") : ScriptRef();
-    return attributes && PyEmbed_CallMethod<std::int32_t>(attributes.Get(), "__len__") > 0;
-}
-
 void ObjectGroup::Fields(Record& record)
 {
     RKEventHandlerObject::Fields(record);
@@ -217,10 +211,10 @@ void ObjectGroup::Fields(Record& record)
         },
         4);
     record.List(activeObjects, [&record](auto& object) { record.Ref(object); }, 4);
-    // The highest bit, which is no event's, tells that a script object follows. Without attributes it need not.
+    // The highest bit, which is no event's, tells that a script object follows.
     constexpr std::uint8_t hasScriptObject = 0x80;
     std::uint8_t flags = eventFlags & ~hasScriptObject;
-    if (record.IsSaving() && HasAttributes(scriptObject))
+    if (record.IsSaving() && scriptObject)
         flags |= hasScriptObject;
     record.Values(lastChangedFrame, flags);
     eventFlags = flags & ~hasScriptObject;

@@ -1,4 +1,6 @@
 """A game is saved in its first mission, and another program plays it on and ends it. A third one saves in the second mission."""
+import sys
+
 import App
 import player
 
@@ -9,11 +11,16 @@ def Mission():
     return App.Game_GetCurrentGame().GetCurrentEpisode().GetCurrentMission()
 
 
+def Script():
+    return sys.modules[Mission().GetScript()]
+
+
 def play(stage):
     yield from player.StartGame(stage)
     yield 40
     App.g_kVeldanModule.SetMaxFriendlyFire(123.0)
     Mission().GetEnemyGroup().sFlag = 'black'
+    Script().g_kFriends = Mission().GetFriendlyGroup()
     yield stage.SaveGame('first-round.sav')
     stage.Log('saved in', Mission().GetScript())
 
@@ -25,6 +32,7 @@ def again(stage):
     stage.Log('loaded in', Mission().GetScript(),
               'with the rule', App.g_kVeldanModule.GetFriendlyFireTolerance(),
               'and enemies under a', enemies.sFlag, 'flag:', *enemies.GetNameTuple())
+    stage.Log('its variable still holds the group of friends:', Script().g_kFriends is Mission().GetFriendlyGroup())
     yield 20
     App.Game_GetCurrentGame().Terminate()
     yield 4
