@@ -280,6 +280,12 @@ TEST_F(Connecting, ANewAddressHasToAnswer)
         EXPECT_TRUE(bytes > 0 && bytes < 20) << bytes;
     }
 
+    // Nor can a request from a made-up address become one from his own.
+    host.Forge({50, 1}, RKNetwork::RKNETWORK_INVALID_ID, *NewConnectRequest(50, 5, ""));
+    showID({9, 1}, 5);
+    Run(1);
+    EXPECT_EQ(stranger.CountBytesReceived(), 0u);
+
     for (int guess = 1; guess < 1000; ++guess)
         showID({7, 5}, record.connectID ^ guess);
     showID({7, 5}, record.connectID);
