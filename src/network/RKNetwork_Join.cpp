@@ -58,7 +58,8 @@ void RKNetwork::RenewAddress()
     std::unique_ptr<RKMessage> request = NewConnectRequest(localAddress, connectID, password);
     request->isGuaranteed = false;
     host.link.Queue(std::move(request), maxPacketSize);
-    BuildPacket(host, Clock::Seconds(), RKNETWORK_INVALID_ID);
+    lastRenewal = Clock::Seconds();
+    BuildPacket(host, lastRenewal, RKNETWORK_INVALID_ID);
 }
 
 void RKNetwork::HandleConnectReply(std::int32_t netID)

@@ -254,6 +254,18 @@ TEST_F(Connecting, APlayerMayMove)
     EXPECT_EQ(Players(host), "1 3 ");
 }
 
+// As after the restart of their router. Each then hears what is meant for the other, so neither notices a silence.
+TEST_F(Connecting, NeighboursMaySwapPorts)
+{
+    NearNetwork host({1, 1}), ann({7, 1}, 101), ben({7, 2}, 102);
+    ben.SetProgram(1);
+    Join({&host, &ann, &ben});
+    ann.MoveTo({7, 2}, false);
+    ben.MoveTo({7, 1}, false);
+    Run(60);
+    EXPECT_EQ(Players(host), "1 2 3 ");
+}
+
 // Or else she could have the host send everything to somebody who has never asked for it. Her neighbour may know half
 // of her connect ID, if he was once her host.
 TEST_F(Connecting, ANewAddressHasToAnswer)
