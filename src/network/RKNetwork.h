@@ -213,7 +213,7 @@ private:
     std::int32_t firstServed = 0;                    // index of the player who gets the next datagram first
     float sendTimeout = 360, connectionTimeout = 45; // seconds
     double lastHeardFromHost, lastSentToHost = 0;    // seconds on the platform's clock
-    double lastAddressCheck = 0, lastMove = -SILENCE;
+    double lastAddressCheck = 0, lastRenewal = 0, lastMove = -SILENCE;
     std::int32_t connectID = 0;                       // a client's: the host knows him by it wherever he is
     RateLimit unknownIDs{1, 100};                     // how many of them can be tried from elsewhere
     std::vector<std::uint8_t> opcodesBeforeAdmission; // empty: whoever comes is admitted

@@ -58,7 +58,8 @@ void RKNetwork::RenewAddress()
     std::unique_ptr<RKMessage> request = NewConnectRequest(localAddress, connectID, password);
     request->isGuaranteed = false;
     host.link.Queue(std::move(request), maxPacketSize);
-    BuildPacket(host, Clock::Seconds(), RKNETWORK_INVALID_ID);
+    lastRenewal = Clock::Seconds();
+    BuildPacket(host, lastRenewal, RKNETWORK_INVALID_ID);
 }
 
 void RKNetwork::HandleConnectReply(std::int32_t netID)
@@ -100,14 +101,15 @@ bool RKNetwork::IsNameTaken(const RKString& name, const RKNetPlayer& except) con
 }
 
 // The player who shows his connect ID, from wherever he does. Nobody has the time to guess it. Guesses from elsewhere
-// do not keep a player from coming back at his own address.
+// do not keep a player from coming back at his own address. Who has no number yet cannot move, or else one machine
+// could gather more than its share of the places by requests from made-up addresses.
 RKNetPlayer* RKNetwork::FindByConnectID(const SocketAddress& from, std::int32_t shownID)
 {
     const double now = Clock::Seconds();
     const std::vector<RKNetPlayer*> records = players.GetPlayerList();
     const auto isNeighbour = [&](const RKNetPlayer* player) { return player->GetNetAddress() == from.ip; };
     for (RKNetPlayer* player : records)
-        if (player->connectID == shownID && !player->isDisconnected &&
+        if (player->connectID == shownID && !player->isDisconnected && player->GetNetID() != RKNETWORK_INVALID_ID &&
             (isNeighbour(player) ? player->unknownIDs : unknownIDs).HasRoom(now))
             return player;
     unknownIDs.Take(now);

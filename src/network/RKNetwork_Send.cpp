@@ -77,7 +77,9 @@ void RKNetwork::KeepAlive()
             lastAddressCheck = now;
             if (HasMoved())
                 lastMove = now;
-            if (now - lastMove < SILENCE || now - lastHeardFromHost > SILENCE)
+            // Now and then in any case: if two players behind one router swap ports, each hears what is meant for the
+            // other.
+            if (now - lastMove < SILENCE || now - lastHeardFromHost > SILENCE || now - lastRenewal > KEEP_ALIVE)
                 RenewAddress();
         }
         return;

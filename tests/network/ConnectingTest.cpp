@@ -254,6 +254,18 @@ TEST_F(Connecting, APlayerMayMove)
     EXPECT_EQ(Players(host), "1 3 ");
 }
 
+// As after the restart of their router. Each then hears what is meant for the other, so neither notices a silence.
+TEST_F(Connecting, NeighboursMaySwapPorts)
+{
+    NearNetwork host({1, 1}), ann({7, 1}, 101), ben({7, 2}, 102);
+    ben.SetProgram(1);
+    Join({&host, &ann, &ben});
+    ann.MoveTo({7, 2}, false);
+    ben.MoveTo({7, 1}, false);
+    Run(60);
+    EXPECT_EQ(Players(host), "1 2 3 ");
+}
+
 // Or else she could have the host send everything to somebody who has never asked for it. Her neighbour may know half
 // of her connect ID, if he was once her host.
 TEST_F(Connecting, ANewAddressHasToAnswer)
@@ -279,6 +291,12 @@ TEST_F(Connecting, ANewAddressHasToAnswer)
         const std::size_t bytes = other->CountBytesReceived();
         EXPECT_TRUE(bytes > 0 && bytes < 20) << bytes;
     }
+
+    // Nor can a request from a made-up address become one from his own.
+    host.Forge({50, 1}, RKNetwork::RKNETWORK_INVALID_ID, *NewConnectRequest(50, 5, ""));
+    showID({9, 1}, 5);
+    Run(1);
+    EXPECT_EQ(stranger.CountBytesReceived(), 0u);
 
     for (int guess = 1; guess < 1000; ++guess)
         showID({7, 5}, record.connectID ^ guess);
