@@ -40,8 +40,8 @@ def OrderAlert(eLevel, ePriority=App.CSP_NORMAL):
 
 
 def CallToStations(kAction):
-    """A step of the scene that begins a fight."""
-    OrderAlert(App.ShipClass.RED_ALERT)
+    """A step of the scene that begins a fight. She says so before her line about the new goal."""
+    OrderAlert(App.ShipClass.RED_ALERT, App.CSP_MISSION_CRITICAL)
 
 
 def StandDown(kAction):
