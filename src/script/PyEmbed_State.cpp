@@ -224,7 +224,7 @@ bool PyEmbed_StartSave(RKFileStream& stream)
         return false;
     const SecureScope secure;
     RKPythonModule::Get().CollectAll(); // unreachable cycles are not part of the game
-    pass = Pass{CallHostScript("ScriptPickler"), ScriptRef(), stream.GetPos()};
+    pass = Pass{CallHostScript("start_save"), ScriptRef(), stream.GetPos()};
     if (!pass->pickler) {
         PyEmbed_CheckError();
         pass.reset();
@@ -262,6 +262,8 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
     stream.Write(PyBytes_AS_STRING(text.Get()), size);
     return !stream.GetError();
 }
+
+bool PyEmbed_LeaveOutRemains() { return CallHostScript("leave_out_remains").Get() == Py_True; }
 
 void PyEmbed_AddTrialStep(std::function<void()> step)
 {
