@@ -77,8 +77,8 @@ def leave_out_remains():
 
 
 def is_left_over(code):
-    """Whether a class or function belongs to a module that has been unloaded since, if only to be imported anew. An ended
-    mission leaves such things where other scripts hold them."""
+    """Whether a class or function belongs to a module that has been unloaded or imported anew since. An ended mission leaves such
+    things where other scripts hold them, and so do the files of a match's host."""
     name = code.__module__
     module = sys.modules.get(name)
     if module is None:
@@ -104,10 +104,12 @@ forgotten = []
 
 
 def forget_modules(names):
-    """So that they are imported anew. They are not deleted, or what belongs to them would go with them."""
+    """So that they are imported anew. They are not deleted, or what belongs to them would go with them. Folders stay, as the
+    resident modules in them need them."""
     for name in names:
-        forgotten.append(sys.modules.pop(name))
-        leave_package(name)
+        if get_loader(sys.modules[name]):
+            forgotten.append(sys.modules.pop(name))
+            leave_package(name)
 
 
 def name_holder(holder):
