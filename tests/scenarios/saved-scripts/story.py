@@ -17,6 +17,7 @@ VARIABLES = {
     'player': "Reminder('App.Game_GetCurrentPlayer().GetName()')",
     'view': "Reminder('App.g_kSetManager.GetRenderedSet().GetName()')",
     'variable': "Reminder('g_dWatch[\"Oatsheaf\"]')",
+    'file': "Reminder('nt.write(g_iLog, \"loaded\")')",
     'class': 'MakeOath()',
     'function': '[MakeSignal()]',
     'console': 'TypeOath()',
