@@ -56,6 +56,7 @@ def Take(kEvent, iGroup):
     if kEvent.GetBool():
         if kPlayer:     # a key that goes down in the menu may come up unseen
             g_lHeldKeys.append(iGroup)
+            PlayerOrders.Hold(__name__)
         return kPlayer
     return App.Game_GetCurrentPlayer()  # also in a pause, or the ship would fire on after it
 
@@ -132,7 +133,7 @@ def GiveUpTow(kAction, iShip, iTowed):
         RefreshPanel()
         kTowed = App.DamageableObject_Cast(App.RKObject_GetRKObjectPtr(iTowed))
         if kPlayer.GetTractorBeamSystem().IsOn() and kTowed and not kTowed.IsDying() and not kTowed.IsDead():
-            Officers.Report("Tactical", "GunsSlipped")
+            Officers.Warn("Tactical", "GunsSlipped")
 
 
 def EndTow():
@@ -141,13 +142,20 @@ def EndTow():
 
 
 def HelmChangedHands(kTop, kEvent):
-    """A ship's weapons stop when an AI leaves her. They go on, but not at a target that was chosen since: it may be a friend."""
-    if not Camera.IsPlayer(kEvent.GetDestination()):
-        return
+    """A ship's weapons stop when an AI leaves her."""
+    if Camera.IsPlayer(kEvent.GetDestination()):
+        GiveOrders()
+
+
+def GiveOrders():
+    """Weapons forget an order while they are broken or have no power. So those whose keys are down get it again, but not for a target that
+    was chosen since: it may be a friend. Returns whether any key is down."""
     kPlayer = App.Game_GetCurrentPlayer()
     for iGroup in g_lHeldKeys:
-        if g_dTargets.get(iGroup) == GetTargetID(kPlayer):
+        kSystem = kPlayer and kPlayer.GetWeaponSystemGroup(iGroup)
+        if kSystem and not kSystem.IsTryingToFire() and g_dTargets.get(iGroup) == GetTargetID(kPlayer):
             FireWeapons(kPlayer, 1, iGroup)
+    return bool(g_lHeldKeys)
 
 
 def FireOn(kPlayer):

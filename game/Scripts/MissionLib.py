@@ -5,16 +5,17 @@ from Bridge.CallMenu import Ring
 from CameraModes import Point
 from Missions.Calls import PrepareRoom
 from Missions.Drifting import HasStruck, HeaveTo, IsSafe, IsTimeShort, SendOnto, ShowTimeLeft, StopEngines, WatchDanger
-from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, SaveMidway, WatchCourse)
+from Missions.Goals import (AddGoal, CallBack, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, SaveMidway,
+                            WatchCourse)
 from Missions.Marks import IsMarked, Mark
 from Missions.Places import (AddNames, BuildRegion, LieInWait, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SetStrength,
                              SlowDown, WatchAround)
 from Missions.PlayerShip import (Berth, GetWarp, IsPlayerAway, IsPlayerFacing, IsPlayerHurt, IsPlayerIn, IsPlayerNear, PlacePlayer,
-                                RefitPlayer, SetPlayerAI)
+                                RefitPlayer, SetPlayerAI, WaitForEngines)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
                               GetLine, GetMission, GetTime, ShowMissionLog)
-from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, FollowShip, Hear, Interlude, PlayFanfare, PlayScene, Report, Say,
-                             Scene, ShowFlight, StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
+from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, FollowShip, HasFled, Hear, Interlude, PlayFanfare, PlayScene, Report,
+                             Say, Scene, ShowFlight, StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
                              WatchInside, WatchOutside, WatchShip)
 from Missions.ViewScreen import IsViewscreenOn, ResetViewscreen, SetViewscreenOn
 

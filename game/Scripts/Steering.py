@@ -67,6 +67,7 @@ def TakeHelm(kEvent):
     if kPlayer:
         CancelIntercept(kPlayer)
         PlayerShip.ClearPlayerAI("Helm")
+        Officers.TakeBack("Helm")   # or he would still confirm them
     return kPlayer
 
 
@@ -87,13 +88,24 @@ def Turn(kTop, kEvent):
         if not TakeHelm(kEvent):
             return
         g_lHeldKeys.append(eKey)
+        PlayerOrders.Hold(__name__)
     else:
         g_lHeldKeys.remove(eKey)    # also in a pause, or the ship would spin on after it
     TurnByHeldKeys()
 
 
+def GiveOrders():
+    """Returns whether any key is down."""
+    if g_lHeldKeys:
+        TurnByHeldKeys()
+    return bool(g_lHeldKeys)
+
+
 def TurnByHeldKeys():
-    if kPlayer := App.Game_GetCurrentPlayer():
+    """Unless the helm, a warp or a cutscene has the ship."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    bWatches = App.TopWindow_GetTopWindow().IsCutsceneMode() and not g_bFliesOn
+    if kPlayer and not kPlayer.GetAI() and not PlayerShip.GetWarp(kPlayer) and not bWatches:
         kTurn = App.NiPoint3(*(sum(TURNS[eHeld][iAxis] for eHeld in g_lHeldKeys) for iAxis in range(3)))
         kPlayer.SetAngularDirectionType(App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
         kPlayer.SetTargetAngularVelocityFraction(kTurn)

@@ -2,6 +2,7 @@
 import Camera
 import CameraKeys
 import Firing
+import PlayerOrders
 import Steering
 import Tactical.Interface.TacticalControlWindow
 import Targeting
@@ -10,6 +11,7 @@ from TopWindow import PassOn
 
 
 def Initialize(kWindow):
+    PlayerOrders.Initialize()
     CameraKeys.Initialize()
     Firing.Initialize()
     Steering.Initialize()
@@ -38,9 +40,11 @@ def ReleaseKeys():
 
 
 def StopShip():
-    """A cutscene begins: the ship shall not run away meanwhile, and the panels go. The program shows them again."""
+    """A cutscene begins: the ship shall not run away meanwhile, and the panels go. The program shows them again. A key that is held until
+    the end turns her on then, but none fires on: the fight may be over."""
     if not Steering.g_bFliesOn:
-        ReleaseKeys()
+        CameraKeys.StopRotating()
+        Firing.CeaseFire()
         Steering.StopShip()
     if kControl := Tactical.Interface.TacticalControlWindow.Get():
         kControl.SetNotVisible()

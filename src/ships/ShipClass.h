@@ -90,7 +90,7 @@ class ShipClass : public DamageableObject {
     // Holds that angular velocity until a planned turn replaces it. The order keeps the angular direction type that the
     // ship has at this moment, and planned turns and hits leave that at world space: set it first.
     void SetTargetAngularVelocityDirect(const NiPoint3& velocity);
-    void SetTargetAngularVelocityFraction(const NiPoint3& fraction); // Of the current maximum.
+    void SetTargetAngularVelocityFraction(const NiPoint3& fraction); // Of the engines' maximum.
     RKPoint3 GetTargetAngularVelocityRK() const;                     // As such a fraction.
 
     // Planned turns, in world space. Each ends at rest and returns its duration in seconds.

@@ -62,16 +62,18 @@ void ShipClass::SetTargetAngularVelocityDirect(const NiPoint3& velocity)
         angularOrder = {true, velocity, GetAngularDirectionType()};
 }
 
+// Not of the current maximum: with empty batteries that is 0 for a part of every second, and an order from then would
+// not turn the ship when she has power again.
 void ShipClass::SetTargetAngularVelocityFraction(const NiPoint3& fraction)
 {
     if (const ImpulseEngineSubsystem* engines = GetImpulseEngineSubsystem())
-        SetTargetAngularVelocityDirect(fraction * engines->GetCurMaxAngularVelocity());
+        SetTargetAngularVelocityDirect(fraction * engines->GetMaxAngularVelocity());
 }
 
 RKPoint3 ShipClass::GetTargetAngularVelocityRK() const
 {
     const ImpulseEngineSubsystem* engines = GetImpulseEngineSubsystem();
-    const float maximum = engines ? engines->GetCurMaxAngularVelocity() : 0;
+    const float maximum = engines ? engines->GetMaxAngularVelocity() : 0;
     return maximum != 0 ? angularOrder.velocity / maximum : NiPoint3::ZERO;
 }
 

@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace {
 
@@ -72,6 +73,23 @@ TEST_F(Helm, OrdersStayWithinTheEnginesLimits)
     ship->GetImpulseEngineSubsystem()->TurnOff();
     Fly(*ship, 10);
     EXPECT_NEAR(ship->GetVelocity().Length(), 19, 0.01f) << "it coasts";
+}
+
+TEST_F(Helm, AnOrderToTurnThatComesWhileSheHasNoPowerIsKept)
+{
+    const auto ship = TestShips::Make();
+    PowerSubsystem& plant = *ship->GetPowerSubsystem();
+    const float output = std::exchange(plant.GetProperty()->powerOutput, 0.0f);
+    plant.SetMainBatteryPower(0);
+    plant.SetBackupBatteryPower(0);
+    Fly(*ship, 3);
+    ASSERT_EQ(ship->GetImpulseEngineSubsystem()->GetCurMaxAngularVelocity(), 0);
+    ship->SetTargetAngularVelocityFraction({0, 0, 0.5f});
+    EXPECT_EQ(ship->GetTargetAngularVelocityRK(), NiPoint3(0, 0, 0.5f));
+
+    plant.GetProperty()->powerOutput = output;
+    Fly(*ship, 20);
+    EXPECT_NEAR(ship->GetAngularVelocity().z, 0.5f * ship->GetImpulseEngineSubsystem()->GetMaxAngularVelocity(), 1e-3f);
 }
 
 TEST_F(Helm, AShipWithoutEnginesIgnoresOrders)

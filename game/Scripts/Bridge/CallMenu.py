@@ -2,7 +2,7 @@
 import App
 import Later
 import LoadBridge
-from Bridge import Officers, StationMenu
+from Bridge import Officers, Speech, StationMenu
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
 
@@ -27,6 +27,7 @@ def Ring(kAction):
     if not kScreen or App.TopWindow_GetTopWindow().IsCutsceneMode():
         return 0
     g_iRinging = kAction.GetObjID()
+    Speech.GiveWay()
     App.RKSoundAction_Create("UIBeep").Play()
     GetTakeButton().SetEnabled()
     kScreen.SetMenu(Officers.FindMenu(NAME))

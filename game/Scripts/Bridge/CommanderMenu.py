@@ -1,9 +1,10 @@
 """The first officer's menu: alert levels, the goals of the mission, the log and a report."""
 import App
+import Firing
 import loadspacehelper
 import PlayerOrders
 import Targeting
-from Bridge import Officers, Remarks, StationMenu
+from Bridge import Officers, Remarks, Speech, StationMenu
 from Missions.Running import ShowMissionLog
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
@@ -14,6 +15,7 @@ FIRE_KEYS = [(eType, "HandleFireKey") for eType in (App.ET_INPUT_FIRE_PRIMARY, A
 WELL = 0.9      # above it a subsystem has no damage to report
 
 NonSerializedObjects = ("FIRE_KEYS",)
+g_eAlert = None     # the alert level at which a fire key was pressed with nothing to fire at
 
 
 def Create():
@@ -29,12 +31,12 @@ def Create():
     PlayerOrders.AddHandlers(__name__, FIRE_KEYS)
 
 
-def OrderAlert(eLevel):
+def OrderAlert(eLevel, ePriority=App.CSP_NORMAL):
     kPlayer = App.Game_GetCurrentPlayer()
     if kPlayer and kPlayer.GetAlertLevel() != eLevel:
         kPlayer.SetAlertLevel(eLevel)   # at once; the event tells the bridge
         App.g_kEventManager.AddEvent(CreateEvent(App.ET_SET_ALERT_LEVEL, kPlayer, eLevel))
-        Officers.Say("XO", ALERT_LINES[eLevel])
+        Officers.Say("XO", ALERT_LINES[eLevel], ePriority)
 
 
 def CallToStations(kAction):
@@ -44,7 +46,7 @@ def CallToStations(kAction):
 
 def StandDown(kAction):
     """A step of the scene that ends one."""
-    OrderAlert(App.ShipClass.GREEN_ALERT)
+    OrderAlert(App.ShipClass.GREEN_ALERT, App.CSP_MISSION_CRITICAL)
 
 
 def HandleAlert(kMenu, kEvent):
@@ -53,10 +55,27 @@ def HandleAlert(kMenu, kEvent):
 
 def HandleFireKey(kTop, kEvent):
     """Weapons have power only at red alert, so the first officer takes an order to fire as one for that too. With nothing
-    to fire at, as after a victory, nobody is called."""
-    if kEvent.GetBool() and Officers.Get("XO") and not App.g_kVeldanModule.IsGamePaused() and HasAim():
-        OrderAlert(App.ShipClass.RED_ALERT)
+    to fire at, as after a victory, nobody is called until there is."""
+    global g_eAlert
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and kEvent.GetBool() and Officers.Get("XO") and not App.g_kVeldanModule.IsGamePaused():
+        if HasAim():
+            OrderAlert(App.ShipClass.RED_ALERT)
+        else:
+            g_eAlert = kPlayer.GetAlertLevel()
+            PlayerOrders.Hold(__name__)
     kTop.CallNextHandler(kEvent)
+
+
+def GiveOrders():
+    """Returns whether the key is still down and nobody has been called. An alert level that was ordered since counts instead."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if not Firing.g_lHeldKeys or not kPlayer or kPlayer.GetAlertLevel() != g_eAlert:
+        return False
+    if HasAim():
+        OrderAlert(App.ShipClass.RED_ALERT)
+        return False
+    return True
 
 
 def HasAim():
@@ -68,7 +87,7 @@ def HasAim():
 
 def HandleGoal(kEpisode, kEvent):
     """The captain asks about a goal. Without this the program would have her say its line at once, also over somebody else."""
-    Officers.Say("XO", kEvent.GetCString(), App.CSP_NORMAL, kEpisode.GetDatabase())
+    Officers.Say("XO", kEvent.GetCString(), Speech.REPORT, kEpisode.GetDatabase())
 
 
 def HandleLog(kMenu, kEvent):

@@ -67,11 +67,11 @@ def FindEntries(kMenu, sRegion):
 
 def HandleOrder(kMenu, kEvent):
     """With broken engines she does not answer the wheel."""
+    StationMenu.PassToKeys(kEvent)
     kPlayer = App.Game_GetCurrentPlayer()
     kEngines = kPlayer and kPlayer.GetImpulseEngineSubsystem()
     if kEvent.GetEventType() == App.ET_INPUT_SET_IMPULSE and kEngines and not kEngines.IsDisabled():
         Officers.Say("Helm", "WheelSteady" if kEvent.GetInt() else "WheelStop")
-    StationMenu.PassToKeys(kEvent)
 
 
 def HandleWarp(kWarp, kEvent):

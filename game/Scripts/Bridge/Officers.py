@@ -18,10 +18,12 @@ REMARK_VOLUME = 0.75    # of what nobody has asked for, compared with reports an
 HANDLERS = [(eType, "HandleTalkKey") for eType in STATIONS] + [(App.ET_INPUT_CLOSE_MENU, "HandleCloseKey")]
 
 NonSerializedObjects = ("STATIONS", "HANDLERS")
+g_dAnswers = {}     # by officer and priority: the ID and the text key of his last line
 
 
 def Initialize():
     Speech.Initialize()
+    g_dAnswers.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     App.CharacterClass_SetVolumeForLineType(App.CSP_SPONTANEOUS, REMARK_VOLUME)
 
@@ -40,15 +42,31 @@ def Get(sOfficer):
 
 
 def Say(sOfficer, sLine, ePriority=App.CSP_NORMAL, kTexts=None):
-    """A line of the crew's own texts, unless others are given."""
-    if kOfficer := Get(sOfficer):
-        kLine = App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sLine, None, 0, kTexts, ePriority)
-        Speech.InTurn(kLine, ePriority).Play()
+    """A line of the crew's own texts, unless others are given. It takes the place of an answer that the officer has not given yet, and he
+    does not repeat the one that he is giving."""
+    kOfficer, (iLast, sLast) = Get(sOfficer), g_dAnswers.get((sOfficer, ePriority), (App.NULL_ID, None))
+    bReplaces = ePriority != App.CSP_MISSION_CRITICAL and Speech.Withdraw(iLast)
+    if not kOfficer or sLast == sLine and not bReplaces and Speech.FindAction(iLast):
+        return
+    eKind = App.CSP_MISSION_CRITICAL if ePriority == Speech.REPORT else ePriority   # which also stands in the mission log
+    kSpeech = Speech.InTurn(App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sLine, None, 0, kTexts, eKind), ePriority)
+    g_dAnswers[sOfficer, ePriority] = kSpeech.GetObjID(), sLine
+    kSpeech.Play()
+
+
+def TakeBack(sOfficer):
+    """His last answer, if he has not given it yet."""
+    Speech.Withdraw(g_dAnswers.get((sOfficer, App.CSP_NORMAL), (App.NULL_ID, None))[0])
+
+
+def Warn(sOfficer, sLine):
+    """What the captain must know at once. It also stands in the mission log."""
+    Say(sOfficer, sLine, App.CSP_MISSION_CRITICAL)
 
 
 def Report(sOfficer, sLine):
     """What the captain has asked to know. It is said however long others speak, and also stands in the mission log."""
-    Say(sOfficer, sLine, App.CSP_MISSION_CRITICAL)
+    Say(sOfficer, sLine, Speech.REPORT)
 
 
 # -- Menus --------------------------------------------------------------------------------------------------------------------

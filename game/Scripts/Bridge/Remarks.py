@@ -155,7 +155,7 @@ def HandleBreakdown(kSet, kEvent):
     for fnCast, sOfficer, sLine in VITAL:
         if fnCast(kEvent.GetSource()) and IsNews(sLine, VITAL_REST_TIME):
             g_dLastMade[sLine] = App.g_kVeldanModule.GetGameTime()
-            Officers.Report(sOfficer, sLine)
+            Officers.Warn(sOfficer, sLine)
     Later.Call(BREAKDOWN_TIME, ReportBreakdown, kEvent.GetSource().GetObjID())
 
 

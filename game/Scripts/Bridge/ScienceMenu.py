@@ -40,7 +40,7 @@ def HandleScan(kMenu, kEvent):
         Sweep(kSensors)
     elif kTarget := kPlayer.GetTarget():
         kSensors.IdentifyObject(kTarget)
-        Officers.Report("Science", "GlassAye")
+        Officers.Say("Science", "GlassAye")
         if kShip := App.ShipClass_Cast(kTarget):
             Officers.Report("Science", "GlassDamage" if kShip.GetHull().GetDamage() > 0.0 else "GlassSound")
     else:
@@ -56,7 +56,7 @@ def Sweep(kSensors):
         g_iSweep = kSweep.GetObjID()
         kSweep.AppendAction(App.RKScriptAction_Create(__name__, "ReportSweep"))
         kSweep.Play()
-        Officers.Report("Science", "GlassSweep")
+        Officers.Say("Science", "GlassSweep")
 
 
 def ReportSweep(kAction):
@@ -86,7 +86,7 @@ def HandleProbe(kMenu, kEvent):
         return
     kSensors.SetNumProbes(kSensors.GetNumProbes() - 1)
     kSensors.AddProbe(Launch(kPlayer).GetObjID())
-    Officers.Report("Science", "GlassProbe")
+    Officers.Say("Science", "GlassProbe")
 
 
 def Launch(kShip):
@@ -98,6 +98,7 @@ def Launch(kShip):
     kBow.Add(kShip.GetWorldLocation())
     kProbe = PlaceShip(kSet, "Probe", sName, (kBow.x, kBow.y, kBow.z), (kAhead.x, kAhead.y, kAhead.z))
     kProbe.SetTargetable(0)
+    kProbe.SetHurtable(0)       # or a rock before the bow would shatter them all
     kProbe.SetImpulse(1.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kAhead.Scale(PROBE_SPEED)
     kAhead.Add(kShip.GetVelocityRK())

@@ -1,28 +1,30 @@
 """Who speaks when, so that nobody talks over anybody else. Every line of the crew, of callers and of missions takes its turn here.
 
-When it is silent, the most urgent of the waiting lines begins, and among equals the oldest. What would come too late ends unspoken, and
-its scene goes on."""
+When it is silent, the most urgent of the waiting lines begins, and among equals the oldest. A scene of a mission is not interrupted: the
+crew wait until it is over. What would come too late ends unspoken, and its scene goes on."""
 import math
 
 import App
 import Later
 
+REPORT = App.CSP_SPONTANEOUS + 1    # the priority of what the captain has asked to know
 # Seconds for which a line waits. The player must hear the first kind; the others are answers and remarks.
-PATIENCE = {App.CSP_MISSION_CRITICAL: math.inf, App.CSP_NORMAL: 6.0, App.CSP_SPONTANEOUS: 0.0}
+PATIENCE = {App.CSP_MISSION_CRITICAL: math.inf, App.CSP_NORMAL: 6.0, App.CSP_SPONTANEOUS: 0.0, REPORT: math.inf}
 CHECK_TIME = 0.05       # seconds between two looks whether it is silent
 
 NonSerializedObjects = ("PATIENCE",)
 
 g_iLine = App.NULL_ID   # the line whose turn it is
+g_iScene = App.NULL_ID  # the mission's scene that has spoken last
 g_lWaiting = []         # for each other one: its priority, since when it waits, and the IDs of the step that waits and of the line
 g_iCheck = App.NULL_ID  # the next look
 
 
 def Initialize():
     """For a new game, which gives the IDs of the last one to other actions."""
-    global g_iLine, g_iCheck
+    global g_iLine, g_iScene, g_iCheck
     g_lWaiting.clear()
-    g_iLine = g_iCheck = App.NULL_ID
+    g_iLine = g_iScene = g_iCheck = App.NULL_ID
 
 
 def InTurn(kLine, ePriority=App.CSP_MISSION_CRITICAL, *tBefore):
@@ -35,7 +37,7 @@ def InTurn(kLine, ePriority=App.CSP_MISSION_CRITICAL, *tBefore):
 
 def IsAnyoneSpeaking():
     """Or about to."""
-    return IsTaken() or any(FindAction(iStep) for _, _, iStep, _ in g_lWaiting)
+    return IsTaken() or IsScenePlaying() or any(FindAction(iStep) for _, _, iStep, _ in g_lWaiting)
 
 
 def IsTaken():
@@ -43,12 +45,42 @@ def IsTaken():
     return bool(FindAction(g_iLine) or App.CharacterClass_IsSomeoneSpeaking())
 
 
+def IsScenePlaying():
+    """Whether a mission has begun a scene and has more to say, for all that the crew know."""
+    return bool(FindAction(g_iScene))
+
+
+def GiveWay():
+    """The scene waits for the captain, so the crew may speak until it goes on."""
+    global g_iScene
+    g_iScene = App.NULL_ID
+
+
 def FindAction(iAction):
     return App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iAction))
 
 
+def FindScene(kAction):
+    """The ID of the whole scene that the step belongs to."""
+    while kAction.GetSequence():
+        kAction = kAction.GetSequence()
+    return kAction.GetObjID()
+
+
+def Withdraw(iSpeech):
+    """Takes back what InTurn has made, unless it has begun. Returns whether it was still waiting."""
+    for _, _, iStep, _ in g_lWaiting:
+        kStep = FindAction(iStep)
+        if kStep and kStep.GetSequence().GetObjID() == iSpeech:
+            kStep.GetSequence().Abort()
+            return True
+    return False
+
+
 def Wait(kStep, iLine, ePriority):
-    global g_iCheck
+    global g_iScene, g_iCheck
+    if ePriority == App.CSP_MISSION_CRITICAL and not IsScenePlaying():
+        g_iScene = FindScene(kStep)
     g_lWaiting.append((ePriority, App.g_kVeldanModule.GetGameTime(), kStep.GetObjID(), iLine))
     if not FindAction(g_iCheck):
         g_iCheck = Later.Call(CHECK_TIME, Check)
@@ -63,7 +95,7 @@ def Check(kAction):
         kStep = FindAction(iStep)
         if not kStep:   # its scene was aborted
             pass
-        elif not IsTaken():
+        elif not IsTaken() and (ePriority == App.CSP_MISSION_CRITICAL or not IsScenePlaying()):
             g_iLine = iLine
             kStep.Completed()
         elif fNow < fSince + PATIENCE.get(ePriority, 0.0):

@@ -269,13 +269,23 @@ def IsBoundForQuenchwater(kPlayer):
 
 
 def IsBoundForBeacon(kPlayer):
-    """Not in a pause of the fight: the leader comes back by herself."""
+    """Whoever has no probe finds the raiders from there. But not in a pause of the fight: the leader comes back by herself."""
     kLeader = App.ShipClass_GetObject(None, "Cold Wick")
     bAtPeace = not Remarks.IsUnderFire() and not (kLeader and kLeader.IsCloaked())
-    return While("ColdWickBeaten", "Dead Beacon")(kPlayer) and bAtPeace
+    bHasNoProbe = While("CloudSearched", "Dead Beacon")(kPlayer) and not HasProbeLeft(kPlayer) and not HasProbe(kPlayer)
+    return bHasNoProbe or While("ColdWickBeaten", "Dead Beacon")(kPlayer) and bAtPeace
+
+
+def IsToLaunchProbe(kPlayer):
+    return While("CloudSearched", "Dead Beacon")(kPlayer) and HasProbeLeft(kPlayer)
+
+
+def HasProbeLeft(kPlayer):
+    return kPlayer.GetSensorSubsystem().GetNumProbes() > 0
 
 
 def HasProbe(kPlayer):
+    """Under way."""
     return kPlayer.GetContainingSet().GetObject("Probe 1")
 
 
@@ -293,7 +303,7 @@ def IsDim(kPlayer):
 def IsOutOfSight(kPlayer, sObject):
     """More power would show it. It does not help against a cloak."""
     kShip = App.ShipClass_GetObject(kPlayer.GetContainingSet(), sObject)
-    return kShip and not kShip.IsCloaked() and not IsInList(kPlayer, sObject)
+    return kShip and kShip.IsTargetable() and not kShip.IsCloaked() and not IsInList(kPlayer, sObject)
 
 
 def HasDimmed(kPlayer):
@@ -340,7 +350,7 @@ HINTS = {
     "HintTow": (While("LightMoored", "Light 2"), Fetching("Light 2")),
     "HintSearch": (While("LightFound", "Light 1"), SeesFarther),
     "HintBoat": (While("BoatSaved", "Lamplighter"), Fetching("Lamplighter")),
-    "HintProbe": (While("CloudSearched", "Dead Beacon"), HasProbe),
+    "HintProbe": (IsToLaunchProbe, HasProbe),
     "HintTarget": (While("LampRound", "Light 1"), HasLightAsTarget),
     "HintTurn": (IsToSteer, Steering.IsIntercepting),
     "HintOutside": (IsAtPeace, IsOutside),

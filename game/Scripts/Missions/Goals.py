@@ -1,19 +1,24 @@
 """The goals of a mission, and how it ends."""
 import sys
+import time
 
 import App
 import Camera
-import MainMenu.SavedGames
 import MainMenu.Widgets
 import Targeting
 import UIHelpers
+from AI import Fighter
+from MainMenu import SavedGames
 from Missions import Advice
 from Missions.Marks import Mark, Unmark, UnmarkAll
+from Missions.Places import LieInWait
+from Missions.PlayerShip import CanPlayerMove
 from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StartCutscene, StopScenes, Subtitle, WatchShip
 
 SOUND, FIT = 0.9, 0.4   # shares of her hull
 ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
+SAVING_TIME = 15.0  # seconds of real time within which a saved game has been written
 
 NonSerializedObjects = ("g_tLastTry",)
 
@@ -22,7 +27,7 @@ g_dObjects = {}     # the names of the objects that each of them is about
 g_bDecided = False  # the mission is won or lost, and its last scene plays
 g_iOrders = 0       # how many the player has had in this mission; a long one counts twice
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
-g_fOlder = 0.0      # when the file that had this name before was written, if there was one
+g_fStart = 0.0      # the real time of that
 g_tLastTry = None, 0.0      # the same two of a game that was saved when she was too badly hurt to count on it
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
@@ -43,7 +48,8 @@ def AddGoal(sKey, *tObjects):
     GetEpisode().RegisterGoal(sKey)
     PlayScene(Report("XO", sKey + "Audio"))
     kPlayer = App.Game_GetCurrentPlayer()
-    if kPlayer.GetHull().GetConditionPercentage() > SOUND or not Targeting.FindEnemies(kPlayer):
+    bFit = kPlayer.GetHull().GetConditionPercentage() > SOUND or not Targeting.FindEnemies(kPlayer)
+    if not g_sStart or bFit and CanPlayerMove():
         SaveStart()
 
 
@@ -56,25 +62,25 @@ def SaveMidway():
     he has one more try, and then begins with the order."""
     global g_iOrders, g_tLastTry
     g_iOrders += 1
-    if App.Game_GetCurrentPlayer().GetHull().GetConditionPercentage() > FIT:
+    if App.Game_GetCurrentPlayer().GetHull().GetConditionPercentage() > FIT and CanPlayerMove():
         SaveStart()
     else:
         g_tLastTry = Save()
 
 
 def SaveStart():
-    global g_sStart, g_fOlder, g_tLastTry
+    global g_sStart, g_fStart, g_tLastTry
     g_tLastTry = None, 0.0
-    g_sStart, g_fOlder = Save()
+    g_sStart, g_fStart = Save()
 
 
 def Save():
     """For TryAgain, under the mission's title. Each order has a file of its own, or a game that is loaded later would go on with
-    another's. Returns its name, and when the file that had it before was written. The file is written later in this frame."""
+    another's. Returns its name and the real time. The file is written later in this frame."""
     sTitle = GetLine(sys.modules[GetMission().GetScript()].TITLE)
-    sName = MainMenu.SavedGames.MakeName("%s part %d" % (sTitle, g_iOrders))
-    App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(sName))
-    return sName, MainMenu.SavedGames.GetWriteTime(sName)
+    sName = SavedGames.MakeName("%s part %d" % (sTitle, g_iOrders))
+    App.g_kVeldanModule.SaveToFile(SavedGames.GetPath(sName))
+    return sName, time.time()
 
 
 def CompleteGoal(sKey):
@@ -129,9 +135,11 @@ def Decide(*tLastScene):
 
 
 def EndMission():
-    """For each mission's Terminate."""
-    global g_bDecided, g_iOrders, g_sStart, g_tLastTry
-    g_bDecided, g_iOrders, g_sStart, g_tLastTry = False, 0, None, (None, 0.0)
+    """For each mission's Terminate. Whoever loses the next one before its first orders returns to the last orders of this one."""
+    global g_bDecided, g_iOrders, g_sStart, g_fStart, g_tLastTry
+    g_bDecided, g_iOrders, g_tLastTry = False, 0, (None, 0.0)
+    if not GetEpisode():    # the game ends
+        g_sStart, g_fStart = None, 0.0
     CloseAllGoals()
     UnmarkAll()
     g_dLossLines.clear()
@@ -139,11 +147,14 @@ def EndMission():
 
 
 def TryAgain(kAction):
-    """Returns to the last orders that could be followed. If they could not be saved, an older file may still have that name."""
-    for sStart, fOlder in (g_tLastTry, (g_sStart, g_fOlder)):
-        bIsSaved = not fOlder or MainMenu.SavedGames.GetWriteTime(sStart) != fOlder
-        if sStart and bIsSaved and MainMenu.SavedGames.FindSavedGame(sStart):
-            return App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(sStart))
+    """Returns to the last orders that could be followed. The file may be another game's, which has had the same orders since. Then this
+    returns to the last game that was saved or loaded, unless that save has failed."""
+    kModule = App.g_kVeldanModule
+    for sStart, fTime in (g_tLastTry, (g_sStart, g_fStart)):
+        if sStart and abs(SavedGames.GetWriteTime(sStart) - fTime) < SAVING_TIME:
+            return kModule.SetLoadFromFileName(SavedGames.GetPath(sStart))
+    if g_sStart and not kModule.GetSaveError():
+        kModule.SetLoadFromFileName(None)
 
 
 def GiveUp(kAction):
@@ -173,3 +184,13 @@ def PlayerEnteredSet(kMission, kEvent):
     kSet = App.Game_GetCurrentPlayer().GetContainingSet()
     if GetGoals() and kSet.GetRegionModule() and kSet.GetName() != g_sRegion:
         PlayScene(ARRIVAL_TIME, Report("XO", "NothingHere"))
+
+
+def CallBack(sGoal, dHideouts, lHidden):
+    """While the captain is away from the fight of that goal, those who have left their hideouts return there: otherwise they would all be
+    waiting for him together. By their names, dHideouts has the places of all, and lHidden lists those who are there."""
+    if sGoal in g_lGoals:
+        for sRaider, tPlace in dHideouts.items():
+            if sRaider not in lHidden and not Fighter.IsBeaten(sRaider):
+                LieInWait(App.ShipClass_GetObject(None, sRaider), tPlace)
+                lHidden.append(sRaider)

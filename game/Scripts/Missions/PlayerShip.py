@@ -3,13 +3,16 @@ import math
 
 import App
 import Camera
+import Later
 import LoadBridge
 import loadspacehelper
 import Visuals
 from Distances import GetDistance
+from Missions.Running import GetTime
 
 SOUND = 0.95                # above this share of its condition, nothing on a subsystem wants mending
 WRECKAGE = 0.01             # what is left of the last part of a system
+LONGEST_WAIT, CHECK_TIME = 240.0, 0.5   # seconds for which orders wait for her engines, and between two looks at them
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
 g_tPlayerAI = None          # the station that gave her an AI, and that AI's ID
@@ -83,6 +86,29 @@ def RefitPlayer(kAction):
 def IsPlayerHurt():
     tSubsystems = App.Game_GetCurrentPlayer().GetSubsystems()
     return any(kSubsystem.GetConditionPercentage() < SOUND for kSubsystem in loadspacehelper.AllSubsystems(tSubsystems))
+
+
+def CanPlayerMove():
+    """Whether her engines work."""
+    return not App.Game_GetCurrentPlayer().GetImpulseEngineSubsystem().IsDisabled()
+
+
+def WaitForEngines(kAction):
+    """A step of a scene before orders that she must be able to move for. They come late rather than never, should the crew need too long
+    to mend her."""
+    if CanPlayerMove():
+        return 0
+    Later.Call(CHECK_TIME, LookAtEngines, kAction.GetObjID(), GetTime() + LONGEST_WAIT)
+    return 1
+
+
+def LookAtEngines(kAction, iStep, fEnd):
+    """Unless the scene is over, its step ends when they work."""
+    if kStep := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iStep)):
+        if CanPlayerMove() or GetTime() > fEnd:
+            kStep.Completed()
+        else:
+            Later.Call(CHECK_TIME, LookAtEngines, iStep, fEnd)
 
 
 # -- Where she is -------------------------------------------------------------------------------------------------------------

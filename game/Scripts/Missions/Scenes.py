@@ -167,12 +167,12 @@ def WatchShip(kAction, sShip):
 
 def FollowShip(kAction, sShip):
     """The same, from astern, with what lies ahead of her."""
-    kShip = App.ShipClass_GetObject(None, sShip)
     ShowCinematicView()
-    if Camera.SetMode("ChaseOther"):
-        Camera.Watch(kShip)
-        Camera.Snap(Camera.GetCamera())
-    Visuals.LightUp(kShip, LIGHT_TIME)
+    if kShip := App.ShipClass_GetObject(Camera.GetCamera().GetContainingSet(), sShip):     # another region may have one of that name
+        if Camera.SetMode("ChaseOther"):
+            Camera.Watch(kShip)
+            Camera.Snap(Camera.GetCamera())
+        Visuals.LightUp(kShip, LIGHT_TIME)
 
 
 def WatchInside(kAction):
@@ -226,6 +226,11 @@ def RaiderDies(kMission, kEvent):
         PlayScene(Report("Tactical", "RaiderCaught" if bFled else "RaiderSunk"), Do(CountRaiders))
 
 
+def HasFled(sRaider):
+    """He is back if his cloak has failed."""
+    return sRaider in g_lFled
+
+
 def CountRaiders(kAction):
     """Whom the captain has still to beat. Those who have not come yet are announced when they do."""
     global g_iLeft
@@ -249,7 +254,7 @@ def StartCutscene(kAction, fTime, bFliesOn=False):
     """The player has no keys to close a station's menu, or to turn away from where his last target was. His ship stops, unless she
     flies on until a step GiveBackShip, when he finds everything as it was. The step waits while another scene has a cutscene."""
     global g_sChosenMode, g_iCutscene
-    iScene = FindScene(kAction)
+    iScene = Speech.FindScene(kAction)
     bHasOther = g_iCutscene != iScene and App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iCutscene))
     if bHasOther and (App.TopWindow_GetTopWindow().IsCutsceneMode() or Steering.g_bFliesOn):
         Later.Call(CHECK_TIME, StartNextCutscene, kAction.GetObjID(), fTime, bFliesOn)
@@ -264,13 +269,6 @@ def StartCutscene(kAction, fTime, bFliesOn=False):
         Camera.SetMode(Camera.DEFAULT_MODES[Camera.SPACE])
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
     PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)     # on the lower bar
-
-
-def FindScene(kAction):
-    """The ID of the whole scene that the step belongs to."""
-    while kAction.GetSequence():
-        kAction = kAction.GetSequence()
-    return kAction.GetObjID()
 
 
 def StartNextCutscene(kAction, iStep, fTime, bFliesOn):

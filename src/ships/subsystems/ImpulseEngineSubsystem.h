@@ -25,7 +25,8 @@ class ImpulseEngineSubsystem : public PoweredSubsystem {
     float GetMaxAngularVelocity() const { return ComputeLimits().angularVelocity; }
     float GetMaxAngularAccel() const { return ComputeLimits().angularAccel; }
 
-    // The limits as of the last update, with the power that really arrived. The helm uses these.
+    // The limits as of the last update, with the power that really arrived. The helm uses these, except for the angular
+    // velocity: see `ShipClass::SetTargetAngularVelocityFraction`.
     float GetCurMaxSpeed() const { return current.speed; }
     float GetCurMaxAccel() const { return current.accel; }
     float GetCurMaxAngularVelocity() const { return current.angularVelocity; }

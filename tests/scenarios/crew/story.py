@@ -16,7 +16,7 @@ SOUNDS = 'sfx/Lamplight/Episode1/'
 
 
 def direct(director):
-    for part in ('mission', 'briefing', 'orders', 'turns', 'answers', 'advice', 'save', 'load', 'attend', 'damaged'):
+    for part in ('mission', 'briefing', 'orders', 'turns', 'asked', 'answers', 'advice', 'save', 'load', 'attend', 'damaged'):
         program = director.Start(part, {'window': False, 'environment': {'DEBUG_OUTPUT': '1'}})
         yield program.HasEnded, 300.0
         for line in program.ReadOutput().splitlines():
@@ -67,7 +67,8 @@ def Facing(character):
 
 
 def FindVoices(stage):
-    return [line for line in ('WheelYes', 'WheelStop', 'SecondDamaged', 'WorksMended', 'FirstRoundBriefing', 'FirstRoundRepairs', 'LightFast')
+    return [line for line in ('WheelYes', 'WheelStop', 'WheelWarp', 'SecondDamaged', 'SecondRedAlert', 'GlassAye', 'GlassSound', 'WorksMended',
+                              'FirstRoundBriefing', 'FirstRoundRepairs', 'LightFast')
             if stage.IsPlaying(line)]
 
 
@@ -272,6 +273,57 @@ def turns(stage):
     MissionLib.StopScenes()
     Officers.Say('Helm', 'WheelStop')
     yield from Listen(3)
+
+
+def asked(stage):
+    """The captain asks and orders while others speak."""
+    yield from Start(stage)
+    import MissionLib
+    from Bridge import Officers
+    ship = App.Game_GetCurrentPlayer()
+    ship.SetTarget('Helmsreach')
+    yield 1.0
+
+    def Choose(menu, button):
+        kMenu = Officers.FindMenu(menu)
+        App.HXButton_Cast(kMenu.GetNthChild(button)).SendActivationEvent()
+
+    stage.Log('he asks for the same scan again and again while a scene plays')
+    MissionLib.PlayScene(MissionLib.Hear('Adda Thurlwick', 'FirstRoundBriefing'), 2.0, MissionLib.Report('XO', 'LightFast'))
+    yield 1.0
+    start, voices = App.g_kVeldanModule.GetGameTime(), []
+    while App.g_kVeldanModule.GetGameTime() < start + 40.0:
+        if App.g_kVeldanModule.GetGameTime() < start + 12.0:
+            Choose('Science', 0)
+        yield 0.5
+        if FindVoices(stage) != voices:
+            voices = FindVoices(stage)
+            stage.Log('    says:', voices)
+
+    stage.Log('he orders a warp, and then a stop')
+    Officers.Say('XO', 'SecondDamaged')
+    yield 1.0
+    warp = App.SortedRegionMenu_GetWarpButton()
+    warp.SetDestination('Systems.Quenchwater.Quenchwater1')
+    warp.SendActivationEvent()
+    yield 2
+    yield from player.Press(stage, App.KY_F1)
+    yield from player.Click(stage, 'All stop')
+    Officers.Dismiss()
+    yield from Follow(stage, 12, says=lambda: FindVoices(stage))
+
+    stage.Log('he holds the fire key with nothing to fire at, until somebody comes')
+    ship.GetContainingSet().DeleteObjectFromSet('Snuffer 1')
+    App.HXTargetMenu_GetTargetMenu().ClearPersistentTarget()
+    ship.SetTarget(None)
+    stage.Key(App.KY_F)
+    yield from Follow(stage, 3, says=lambda: FindVoices(stage), alert=ship.GetAlertLevel)
+    stage.Log('    now')
+    MissionLib.AddNames(MissionLib.GetMission().GetEnemyGroup(), 'Hulk')
+    at = ship.GetWorldLocation()
+    MissionLib.PlaceShip(ship.GetContainingSet(), 'Snuffer', 'Hulk', (at.x, at.y + 40.0, at.z))
+    yield from Follow(stage, 5, says=lambda: FindVoices(stage), alert=ship.GetAlertLevel)
+    stage.Key(App.KY_F, False)
 
 
 # -- Answers and remarks ------------------------------------------------------------------------------------------------------

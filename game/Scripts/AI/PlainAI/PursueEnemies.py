@@ -1,7 +1,10 @@
 """For the player's ship: pursues the enemy that is her target, and the next one when that is beaten.
 
 From near by she keeps her bow and its weapons on the enemy, and closes in and falls back by turns. She must neither lie still
-before its guns nor circle it: a bow weapon bears on nothing that stays abeam."""
+before its guns nor circle it: a bow weapon bears on nothing that stays abeam. Once the bow lance is lost for good, she turns the side on
+which another one is left to the enemy, but for the moments in which she can fire a torpedo."""
+import math
+
 import App
 import Targeting
 from AI import Fighter
@@ -11,6 +14,8 @@ from AI.PlainAI.Pursue import LOOKOUT, FindObstacle, IsOfPlayer, Pursue
 NEAREST, FARTHEST = 15.0, 30.0      # where she falls back, and where she closes in again
 SPEED = 0.6                         # of her top speed
 TURNING_SPEED = 0.5                 # the least, while the bow turns to an enemy who is farther off
+AHEAD = 0.5                         # the cosine of the angle to the bow within which a lance bears on what lies ahead
+BROADSIDE = math.radians(50.0)      # how far off the bow the lances of the sides bear well
 
 
 class PursueEnemies(Pursue):
@@ -39,6 +44,7 @@ class PursueEnemies(Pursue):
         else:
             self.bFallingBack = self.bFallingBack or fRoom < NEAREST
             kDirection = self.GetCourse(kShip, kEnemy) if kEnemy else kDirection
+            kDirection = BringToBear(kShip, kDirection)
         CloseOrFallBack(kShip, kTarget, kDirection, self.bFallingBack)
         return BaseAI.US_ACTIVE
 
@@ -51,6 +57,24 @@ def GetBrakingDistance(kShip, kTarget, kDirection):
     if not IsOfPlayer(kTarget) or fSpeed <= 0.0 or fAcceleration <= 0.0:
         return 0.0
     return fSpeed ** 2 / (2.0 * fAcceleration)
+
+
+def BringToBear(kShip, kCourse):
+    """Returns where the bow has to point so that a lance which is being fired bears on what lies on that course."""
+    kBeams, kTubes = kShip.GetPhaserSystem(), kShip.GetTorpedoSystem()
+    if not kBeams or not kBeams.IsTryingToFire() or kTubes and kTubes.IsTryingToFire() and kTubes.CanFire():
+        return kCourse
+    kBow = kShip.GetWorldForwardRK()
+    lLances = [kLance.CalculateRoughDirection() for kLance in kBeams.GetChildSubsystems() if kLance.GetCondition() > 0.0]
+    lSides = [kLance for kLance in lLances if abs(kBow.Dot(kLance)) < AHEAD]
+    if not lSides or any(kBow.Dot(kLance) >= AHEAD for kLance in lLances):
+        return kCourse
+    kAway = max(lSides, key=kCourse.Dot).GetPerpendicularComponent(kCourse)
+    kAway.Unitize()
+    kAway.Scale(-math.tan(BROADSIDE))
+    kAway.Add(kCourse)
+    kAway.Unitize()
+    return kAway
 
 
 def CloseOrFallBack(kShip, kTarget, kDirection, bAstern):

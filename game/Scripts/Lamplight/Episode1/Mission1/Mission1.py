@@ -17,7 +17,8 @@ from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, Interlude, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring,
-                        Say, Scene, StartCutscene, StartMusic, Title, Together, WatchBridge, WatchInside, WatchOutside, WatchShip)
+                        Say, Scene, StartCutscene, StartMusic, Title, Together, WaitForEngines, WatchBridge, WatchInside, WatchOutside,
+                        WatchShip)
 
 TITLE = "FirstRoundTitle"
 MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Probe", "Snuffer")
@@ -141,7 +142,7 @@ def SnufferHit(kSnuffer, kEvent):
     kSnuffer.CallNextHandler(kEvent)
     if Fighter.IsBeaten("Snuffer 1"):
         return
-    if not g_tPrey:
+    if not g_tPrey and not MissionLib.HasFled("Snuffer 1"):
         PlayScene(Report("XO", "SnufferProvoked"))
     Raid("Candlewether")
 
@@ -183,21 +184,19 @@ def SendMate(sMate):
 
 
 def CallBackMates():
-    """While the captain is away they return there. Otherwise all raiders would be waiting for him together."""
+    """They return there while the captain is away."""
     global g_fMateTime
-    for sMate, tPlace in MATES.items():
-        if sMate not in g_lMates and not Fighter.IsBeaten(sMate):
-            kMate = App.ShipClass_GetObject(None, sMate)
-            MissionLib.LieInWait(kMate, tPlace)
-            kMate.SetTargetable(0)
-            g_lMates.append(sMate)
+    MissionLib.CallBack("OatsheafFree", MATES, g_lMates)
+    for kMate in filter(None, (App.ShipClass_GetObject(None, sMate) for sMate in g_lMates)):
+        kMate.SetTargetable(0)
     g_fMateTime = g_fMateTime and MissionLib.GetTime() + MATE_INTERVAL
 
 
 def CheckPeace():
-    """The captain may also have beaten the first raider before the harbour called for help."""
+    """The captain may also have beaten the first raider before the harbour called for help, or again after that fight."""
     global g_tPrey
-    if g_tPrey and "OatsheafFree" not in MissionLib.GetGoals() and all(map(Fighter.IsBeaten, RAIDERS)):
+    bInDanger = any(sGoal in MissionLib.GetGoals() for sGoal in ("OatsheafFree", "FireShipHeld"))
+    if g_tPrey and not bInDanger and all(map(Fighter.IsBeaten, RAIDERS)):
         g_tPrey = ()
         App.g_kMusicManager.StartMusic("Watch")
         PlayScene(1.0, Do(StandDown))
@@ -312,7 +311,7 @@ def CheckRaid():
     elif bAllBeaten:
         MissionLib.CompleteGoal("OatsheafFree")
         g_tPrey = ()    # but there is no peace yet
-        PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(SendFireShip))
+        PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(WaitForEngines), Do(SendFireShip))
     elif not g_fMateTime and MissionLib.IsPlayerNear("Snuffer 1", NEAR):
         g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
         Raid("Candlewether")

@@ -16,7 +16,7 @@ from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
 from MissionLib import (Do, EndGame, FadeIn, FadeOut, FollowShip, Hear, Interlude, OpenGoal, PlayFanfare, PlayScene, Report, Ring,
-                        Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchOutside, WatchShip)
+                        Say, Scene, StartCutscene, StartMusic, Title, Together, WaitForEngines, WatchDanger, WatchOutside, WatchShip)
 from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
@@ -92,7 +92,7 @@ def Initialize(kMission):
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_TRACTOR_TARGET_DOCKED, kMission, __name__ + ".BoatDocked", kPlayer)
-    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), *COURSES)
+    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), "Helmsreach", *COURSES)
     MissionLib.AddNames(kMission.GetEnemyGroup(), *RAIDERS)
     MissionLib.AddNames(kMission.GetNeutralGroup(), BEACON, BOAT)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
@@ -241,11 +241,8 @@ def SendRaider():
 
 
 def CallBackRaiders():
-    """While the captain is away they return to the cloud. Otherwise they would all be waiting for him near the beacon."""
-    for sRaider, tPlace in zip(RAIDERS, HIDEOUTS):
-        if sRaider not in (*g_lHidden, LEADER) and not IsBeaten(sRaider):
-            MissionLib.LieInWait(App.ShipClass_GetObject(None, sRaider), tPlace)
-            g_lHidden.append(sRaider)
+    """While the captain is away they return to the cloud, all but their leader."""
+    MissionLib.CallBack("ColdWickBeaten", dict(zip(RAIDERS[:-1], HIDEOUTS)), g_lHidden)
     g_lHidden.sort(key=RAIDERS.index)
 
 
@@ -344,7 +341,7 @@ def GoOn(kAction):
         return
     if not g_bFoundOut:
         MissionLib.AddGoal("CloudSearched")
-    elif not g_lHidden and not g_bWorkSeen:
+    elif IsBeaten(LEADER) and not g_bWorkSeen:      # she is the last of them
         MissionLib.AddGoal("LampBrought", BEACON)
 
 
@@ -358,16 +355,21 @@ def CheckBoat():
 def WaitForProbe():
     """CheckCloud ends this goal. Meanwhile the captain sees the probe off."""
     global g_bProbeSeen
-    if not g_bProbeSeen and App.ShipClass_GetObject(None, PROBE):
+    if not g_bProbeSeen and GetProbe():
         g_bProbeSeen = True
         PlayScene(ProbeAway())
+
+
+def GetProbe():
+    """The captain may also have launched one at home."""
+    return App.ShipClass_GetObject(Systems.Quenchwater.Quenchwater1.GetSet(), PROBE)
 
 
 def CheckCloud():
     """The first name is enough to know the others. They also come for whoever gets too near to them or to the beacon,
     or hits one."""
     global g_bFoundOut
-    kSensors, kProbe = App.Game_GetCurrentPlayer().GetSensorSubsystem(), App.ShipClass_GetObject(None, PROBE)
+    kSensors, kProbe = App.Game_GetCurrentPlayer().GetSensorSubsystem(), GetProbe()
     lRaiders = list(filter(None, (App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS)))
     bMet = len(g_lHidden) < len(RAIDERS) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
     bSeen = any(kSensors.IsObjectKnown(kRaider) or kProbe and GetDistance(kProbe, kRaider) < PROBE_RANGE for kRaider in lRaiders)
@@ -544,7 +546,8 @@ def Threat():
 def Victory():
     return Scene(1.0, Report("Tactical", "LaneFree"),
                  Do(StandDown),
-                 1.0, Do(GoOn))
+                 1.0, Do(WaitForEngines),
+                 Do(GoOn))
 
 
 def BeaconHeld():
@@ -556,7 +559,8 @@ def BeaconHeld():
 def ShipsAtDawn():
     """Two at once, so that the captain has to choose."""
     return Scene(Report("Engineer", "LampWorkBegins"),
-                 2.0, Do(SendShips),
+                 2.0, Do(WaitForEngines),
+                 Do(SendShips),
                  Interlude(Do(WatchDanger, SEEING_SHIP),
                            1.0, Report("Science", "ShipsAtDawn"),
                            Do(WatchDanger, STALLED_SHIP),
