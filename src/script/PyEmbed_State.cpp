@@ -17,6 +17,7 @@
 
 #include <cerrno>
 #include <csignal>
+#include <cstdio>
 #include <cstring>
 #include <fcntl.h>
 #include <optional>
@@ -185,12 +186,21 @@ static bool LoadAgain(const Pass& saved, PyObject* text)
     }
 }
 
+static void PrintFile(int file)
+{
+    char part[4096];
+    lseek(file, 0, SEEK_SET);
+    for (ssize_t size; (size = read(file, part, sizeof part)) > 0;)
+        std::fwrite(part, 1, static_cast<std::size_t>(size), stderr);
+}
+
 // Code of the scripts runs while their objects are loaded, and may fail. So this loads them in a copy of the process:
 // whatever such code changes ends with the copy, and so does an endless loop or a crash. A crash leaves its report.
 static bool TryToLoad(const Pass& saved, PyObject* text)
 {
     constexpr unsigned mostSeconds = 10;
     const pid_t program = getpid();
+    const int errors = OpenFileInMemory(""); // they are only news if the copy fails
     struct sigaction handler, standard = {}; // if the signal were ignored, the copy would leave no result
     sigaction(SIGCHLD, &standard, &handler);
     PyOS_BeforeFork();
@@ -205,6 +215,7 @@ static bool TryToLoad(const Pass& saved, PyObject* text)
         KeepFilesUnchanged();
         // What scripts print there is no news, and what still waits for the output is the game's to write.
         dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
+        dup2(errors, STDERR_FILENO);
         _exit(LoadAgain(saved, text) ? EXIT_SUCCESS : EXIT_FAILURE);
     }
     const char* problem = copy < 0 ? std::strerror(errno) : "to load it again takes too long, or crashes";
@@ -213,6 +224,9 @@ static bool TryToLoad(const Pass& saved, PyObject* text)
     while (copy > 0 && waitpid(copy, &status, 0) < 0 && errno == EINTR)
         ;
     sigaction(SIGCHLD, &handler, nullptr);
+    if (status != 0)
+        PrintFile(errors);
+    close(errors);
     if (copy < 0 || WIFSIGNALED(status))
         PySys_FormatStderr("What the scripts hold cannot be saved: %s.\n", problem);
     return status == 0;
@@ -224,7 +238,7 @@ bool PyEmbed_StartSave(RKFileStream& stream)
         return false;
     const SecureScope secure;
     RKPythonModule::Get().CollectAll(); // unreachable cycles are not part of the game
-    pass = Pass{CallHostScript("ScriptPickler"), ScriptRef(), stream.GetPos()};
+    pass = Pass{CallHostScript("start_save"), ScriptRef(), stream.GetPos()};
     if (!pass->pickler) {
         PyEmbed_CheckError();
         pass.reset();
@@ -262,6 +276,8 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
     stream.Write(PyBytes_AS_STRING(text.Get()), size);
     return !stream.GetError();
 }
+
+bool PyEmbed_LeaveOutRemains() { return CallHostScript("leave_out_remains").Get() == Py_True; }
 
 void PyEmbed_AddTrialStep(std::function<void()> step)
 {

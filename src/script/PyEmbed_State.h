@@ -20,6 +20,9 @@ class RKFileStream;
 bool PyEmbed_StartSave(RKFileStream& stream);
 // Also false when scripts hold what could not be loaded again.
 bool PyEmbed_FinishSave(RKFileStream& stream);
+// After a failed save: has the next one write None for what ended missions have left with other scripts. False if there
+// was nothing of that kind, so that it would fail again.
+bool PyEmbed_LeaveOutRemains();
 // Also false, silently, for a stream without script state.
 bool PyEmbed_StartLoad(RKFileStream& stream);
 bool PyEmbed_FinishLoad(RKFileStream& stream);

@@ -30,12 +30,6 @@ class ScriptLoader(SourceFileLoader):
     """There is one for each import of a module."""
     code_names = frozenset()    # of the functions and classes that are there after it
 
-    def create_module(self, spec):
-        # A name object of its own for each import. Classes and functions take it over as their `__module__`, so they tell
-        # whether they belong to the present one: see `is_left_over`.
-        spec.name = spec.name.encode().decode()
-        imported.add(spec.name)
-
     def get_code(self, fullname):
         if fullname in received:
             note_foreign_module(fullname)
@@ -62,6 +56,10 @@ class ScriptLoader(SourceFileLoader):
         return data
 
     def exec_module(self, module):
+        # Each time with a name object of its own. Classes and functions take it over as their `__module__`, so they tell whether
+        # they are still the module's: see `is_left_over`.
+        module.__name__ = module.__name__.encode().decode()
+        imported.add(module.__name__)
         try:
             super().exec_module(module)
             self.code_names = frozenset(name for name, value in vars(module).items() if callable(value))

@@ -8,6 +8,7 @@ import sys
 from _pickle import Pickler, PicklingError, Unpickler
 from importlib import import_module
 from io import BufferedReader, BytesIO
+from pkgutil import resolve_name
 from types import BuiltinFunctionType, FunctionType, MethodType, ModuleType
 
 import Appc
@@ -18,13 +19,16 @@ NOTHING = type(None), ()    # as the recipe for an object
 LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
 constants = []  # (the module's names, the constant's name, its value), as they were before the last load
 
+has_remains = False         # whether the present or last save has met something of a module that `is_left_over`
+leaves_out_remains = False  # whether the next one has None in its place
+
 
 class ScriptPickler(Pickler):
     """One for a whole save, so that what is shared stays shared."""
 
-    def __init__(self):
+    def __init__(self, leaves_out_remains=False):
         self.text = BytesIO()
-        self.left_over = {}     # for each class whether its objects are
+        self.leaves_out_remains = leaves_out_remains
         super().__init__(self.text, 1, fix_imports=False)
 
     def get_text(self):
@@ -34,15 +38,12 @@ class ScriptPickler(Pickler):
         kind = type(thing)
         if isinstance(thing, (type, *FUNCTIONS)):   # saved by name
             if is_left_over(thing):
-                return NOTHING
+                return self.reduce_remains(thing)
             if not is_there_after_import(thing):
                 raise PicklingError('the import of %s defines no %s, so a load would not find it' %
                                     (thing.__module__, thing.__qualname__))
             return NotImplemented
-        owner = type(thing.__self__) if kind is MethodType else kind
-        if owner not in self.left_over:
-            self.left_over[owner] = is_left_over(owner)
-        if self.left_over[owner]:
+        if self.leaves_out_remains and is_left_over(type(thing.__self__) if kind is MethodType else kind):
             return NOTHING
         if kind.__getstate__ is object.__getstate__ or hasattr(kind, '__setstate__'):
             return NotImplemented
@@ -51,10 +52,33 @@ class ScriptPickler(Pickler):
             raise PicklingError('%s needs __setstate__, as its state is no dictionary of attributes' % kind.__name__)
         return recipe
 
+    def reduce_remains(self, code):
+        """The load imports the module, and takes what then has this name."""
+        global has_remains
+        if self.leaves_out_remains:
+            return NOTHING
+        has_remains = True
+        return resolve_name, ('%s:%s' % (code.__module__, code.__qualname__),)
+
+
+def start_save():
+    global has_remains, leaves_out_remains
+    pickler = ScriptPickler(leaves_out_remains)
+    has_remains = leaves_out_remains = False
+    return pickler
+
+
+def leave_out_remains():
+    """What ended missions have left must not keep the player from saving. After a failed save, this has the next one do without
+    it. Returns whether there was any."""
+    global leaves_out_remains
+    leaves_out_remains = has_remains
+    return has_remains
+
 
 def is_left_over(code):
-    """Whether a class or function belongs to a module that has been unloaded since, if only to be imported anew. An ended
-    mission leaves such things where other scripts hold them. They come back as None: nothing else could."""
+    """Whether a class or function belongs to a module that has been unloaded or imported anew since. An ended mission leaves such
+    things where other scripts hold them, and so do the files of a match's host."""
     name = code.__module__
     module = sys.modules.get(name)
     if module is None:
@@ -80,10 +104,12 @@ forgotten = []
 
 
 def forget_modules(names):
-    """So that they are imported anew. They are not deleted, or what belongs to them would go with them."""
+    """So that they are imported anew. They are not deleted, or what belongs to them would go with them. Folders stay, as the
+    resident modules in them need them."""
     for name in names:
-        forgotten.append(sys.modules.pop(name))
-        leave_package(name)
+        if get_loader(sys.modules[name]):
+            forgotten.append(sys.modules.pop(name))
+            leave_package(name)
 
 
 def name_holder(holder):

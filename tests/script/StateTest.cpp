@@ -137,7 +137,6 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
         {"(i for i in ())", "Hold.x cannot be saved: "},
         {"Odd.Tuple()", "Hold.x cannot be saved: Tuple needs __setstate__"},
         {"Odd.Slot()", "Hold.x cannot be saved: Slot needs __setstate__"},
-        {"Odd.Reload()", "Hold.x cannot be saved: Can't pickle <class 'Odd.Bell'>: it's not the same object"},
         {"Odd.MakeChain()", "Hold.x cannot be saved: maximum recursion depth"},
         {"Odd.Storm('here', 9)", "Hold.x could not be loaded again: Storm.__init__() missing 1 required"},
         {"Odd.Pair(1, 2)", "Hold.x could not be loaded again: Pair.__init__() missing 1 required"},
@@ -162,18 +161,20 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
 TEST_F(State, ObjectsThatCallOthersComeBack)
 {
     Run("import Hold, Odd, random; point = App.NiPoint3(3, 4, 0)\n"
+        "Hold.bell = Odd.Reload()\n"
         "Hold.x = [point.Length, Odd.Delegate(point), Odd.Delegate(random.Random(5)), Odd.Loader(list), Odd.Meddler(),\n"
         "    Odd.Alarm().GetRing(), Odd.Bell().GetToll(), Odd.Bell()]\n"
         "Hold.x[7].Chime = Odd.Chime.__get__(Hold.x[7])");
     const std::string saved = Save("Hold", false);
     EXPECT_EQ(Run("Hold.x[3].isLoaded"), "False"); // trying that has changed nothing
-    Run("Hold.x = 0");
+    Run("Hold.x = Hold.bell = 0");
     EXPECT_TRUE(Load(saved));
+    EXPECT_EQ(Run("type(Hold.bell) is Odd.Bell"), "True");
     EXPECT_EQ(Run("Hold.x[0](), Hold.x[1].y, Hold.x[2].random() == random.Random(5).random(), Hold.x[3].isLoaded,"
                   "Hold.x[5](), Hold.x[6](), Hold.x[7].Chime()"),
               "(5.0, 4.0, True, True, 'rings', 'tolls', 'chimes')");
     EXPECT_EQ(Run("any(Hold.x[4].answers)"), "False");
-    Run("del Hold.x");
+    Run("del Hold.x, Hold.bell");
 }
 
 TEST_F(State, ADamagedStateIsRefusedInOneLine)

@@ -6,6 +6,7 @@
 #include "platform/files/Folder.h"
 #include "platform/files/Path.h"
 #include "platform/files/Seal.h"
+#include "script/PyEmbed_State.h"
 
 #include <cstdio>
 #include <cstring>
@@ -30,21 +31,32 @@ static void DeleteUnfinishedSaves(std::string_view besideFile)
         DeleteFile(folder + name);
 }
 
+// Null when the game cannot be saved.
+static std::unique_ptr<RKMemoryFileStream> WriteSections()
+{
+    auto stream = std::make_unique<RKMemoryFileStream>();
+    stream->WriteSizedString(HEADER);
+    stream->WriteFloat(VERSION);
+    return SaveSections::Save(*stream) ? std::move(stream) : nullptr;
+}
+
 Outcome Write(std::string_view fileName)
 {
-    RKMemoryFileStream stream;
-    stream.WriteSizedString(HEADER);
-    stream.WriteFloat(VERSION);
-    if (!SaveSections::Save(stream))
+    auto stream = WriteSections();
+    if (!stream && PyEmbed_LeaveOutRemains()) {
+        std::fputs("Trying again without what ended missions have left with other scripts.\n", stderr);
+        stream = WriteSections();
+    }
+    if (!stream)
         return Outcome::UNSAVABLE;
-    stream.WriteID(RKObject::GetHighestID());
-    stream.WriteInt(Checksum(stream.GetContents()));
-    const std::string seal = MakeSeal(stream.GetContents());
-    stream.Write(seal.data(), static_cast<std::int32_t>(seal.size()));
+    stream->WriteID(RKObject::GetHighestID());
+    stream->WriteInt(Checksum(stream->GetContents()));
+    const std::string seal = MakeSeal(stream->GetContents());
+    stream->Write(seal.data(), static_cast<std::int32_t>(seal.size()));
 
     CreateFolders(FolderOf(fileName));
     DeleteUnfinishedSaves(fileName);
-    if (ReplaceFile(fileName, stream.GetContents()))
+    if (ReplaceFile(fileName, stream->GetContents()))
         return Outcome::SAVED;
     std::fprintf(stderr, "The game cannot be saved: %s cannot be written.\n", std::string(fileName).c_str());
     return Outcome::UNWRITABLE;

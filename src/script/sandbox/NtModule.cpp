@@ -10,6 +10,8 @@
 #include "script/sandbox/SecureLevel.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <array>
@@ -132,16 +134,23 @@ static PyObject* OpenDescriptor(PyObject* open, PyObject* arguments)
     return PyObject_Call(open, arguments, options.Get());
 }
 
-// While the files are to stay as they are: null, without an error, for what leaves them so anyway.
+// While the files are to stay as they are. Null, without an error, for what leaves them so anyway.
 static PyObject* PretendToChange(const NtFunction& function, PyObject* arguments)
 {
     static constexpr std::string_view changing[] = {"mkdir", "rename", "rmdir", "unlink", "remove", "utime"};
     if (std::ranges::find(changing, function.name) != std::end(changing))
         Py_RETURN_NONE;
-    PyObject* mode = nullptr;
+    PyObject* other = nullptr; // what does not matter here
+    int file;
+    struct stat status;
+    if (function.name == std::string_view("write") && PyArg_ParseTuple(arguments, "iO", &file, &other) &&
+        file > STDERR_FILENO && fstat(file, &status) == 0 && status.st_nlink > 0) {
+        errno = EBADF; // It was open before, and a loaded game has no such file.
+        return PyErr_SetFromErrno(PyExc_OSError);
+    }
     const char* path;
     int flags;
-    if (function.name != std::string_view("open") || !PyArg_ParseTuple(arguments, "si|O", &path, &flags, &mode)) {
+    if (function.name != std::string_view("open") || !PyArg_ParseTuple(arguments, "si|O", &path, &flags, &other)) {
         PyErr_Clear();
         return nullptr;
     }
@@ -153,7 +162,8 @@ static PyObject* PretendToChange(const NtFunction& function, PyObject* arguments
 
 static PyObject* CallSystem(const NtFunction& function, PyObject* arguments)
 {
-    if (PyObject* const pretended = AreFilesKeptUnchanged() ? PretendToChange(function, arguments) : nullptr)
+    PyObject* const pretended = AreFilesKeptUnchanged() ? PretendToChange(function, arguments) : nullptr;
+    if (pretended || PyErr_Occurred())
         return pretended;
     PyObject* const callable = systemFunctions[&function - ntFunctions];
     if (function.name == std::string_view("fdopen"))

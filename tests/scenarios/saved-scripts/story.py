@@ -3,6 +3,7 @@ not be there is refused at the save."""
 import App
 
 NEXT = 'next'   # the first save of a new game, when that of the others has ended
+CURSE = 'curse' # that game has left something that cannot be loaded again
 
 # What a variable of a running game holds, and whether that can be loaded: the load has the game and its ships before the
 # variables, but neither the player nor what belongs to a ship.
@@ -16,6 +17,7 @@ VARIABLES = {
     'player': "Reminder('App.Game_GetCurrentPlayer().GetName()')",
     'view': "Reminder('App.g_kSetManager.GetRenderedSet().GetName()')",
     'variable': "Reminder('g_dWatch[\"Oatsheaf\"]')",
+    'file': "Reminder('nt.write(g_iLog, \"loaded\")')",
     'class': 'MakeOath()',
     'function': '[MakeSignal()]',
     'console': 'TypeOath()',
@@ -23,11 +25,12 @@ VARIABLES = {
     'thought': "ThinkOf(Reminder('App.Game_GetCurrentPlayer().GetName()'))",
     'order': 'Order(i for i in ())',
     NEXT: 'None',
+    CURSE: 'None',
     'raider': 'MeetRaider()',
     'sunk': 'SinkRaider()',
     'berth': 'SleepAboard()',
 }
-LOADABLE = ('campaign', 'ship', 'song', 'mass', 'lost', NEXT, 'raider')
+LOADABLE = ('campaign', 'ship', 'song', 'mass', 'lost', NEXT, CURSE, 'raider')
 
 
 def direct(director):
@@ -72,13 +75,14 @@ def play(stage):
         if name == NEXT:
             stage.Log('log:', open('Custom/Log.txt').read(), 'Log=begun' in open('Custom/Voyage.cfg').read())
             Voyage.LeaveBehind()
+            kCurse = Voyage.Reminder('App.ShipClass_GetObject(None, "Raider").GetName()')
             del Voyage
             App.Game_GetCurrentGame().Terminate()
             yield 2
             App.Game_Create('Voyage')
             yield 1
             import Voyage
-        Voyage.g_kKept = eval(value, vars(Voyage))
+        Voyage.g_kKept = kCurse if name == CURSE else eval(value, vars(Voyage))
         yield stage.SaveGame(name)
 
 
@@ -88,9 +92,10 @@ def resume(stage):
         import Voyage
         if name == 'lost':
             lost = Voyage.g_kKept
-        elif name == NEXT:
+        elif name in (NEXT, CURSE):
             import MissionLib
-            stage.Log('left behind:', MissionLib.g_lWatch)
+            first, *others = MissionLib.g_lWatch
+            stage.Log('left behind:', first and first.pcOath, others == [first and first.Activate, first and type(first), 'oats'])
         elif Voyage.g_kKept:
             stage.Log('%s:' % name, Voyage.g_kKept.kSeen)
     for what, thing in lost.items():

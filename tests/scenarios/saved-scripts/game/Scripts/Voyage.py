@@ -100,6 +100,7 @@ class Watch:
 
     def __init__(self, kCondition=None):
         self.kCondition = kCondition
+        self.pcOath = 'by the Great Light'
 
     def Activate(self):
         pass
@@ -107,7 +108,8 @@ class Watch:
 
 def LeaveBehind():
     import MissionLib
-    MissionLib.g_lWatch = [Watch(), Watch().Activate, Watch, LeaveBehind, 'oats']
+    kWatch = Watch()
+    MissionLib.g_lWatch = [kWatch, kWatch.Activate, Watch, 'oats']
     App.ConditionScript_Create('Voyage', 'Watch')
 
 
