@@ -7,6 +7,7 @@ import Later
 import LoadBridge
 import loadspacehelper
 import Visuals
+from Bridge import Speech
 from Distances import GetDistance
 from Missions.Running import GetTime
 
@@ -98,6 +99,7 @@ def WaitForEngines(kAction):
     to mend her."""
     if CanPlayerMove():
         return 0
+    Speech.GiveWay()
     Later.Call(CHECK_TIME, LookAtEngines, kAction.GetObjID(), GetTime() + LONGEST_WAIT)
     return 1
 
