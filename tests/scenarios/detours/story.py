@@ -362,10 +362,10 @@ def rescue(stage):
         seen.append(IsInPicture(Player()))
     stage.Log('when the boat is aboard the camera keeps the ship in the picture:', all(seen))
 
-    yield lambda: 'CloudSearched' in Goals(), MINUTE
     Player().GetSensorSubsystem().SetNumProbes(0)
-    yield lambda: IsSaid('until the Dead Beacon'), MINUTE
-    stage.Log('without a probe he is told where to go')
+    for words in ('launch a probe', 'no probes left', 'until the Dead Beacon'):
+        yield lambda: IsSaid(words), MINUTE
+    stage.Log('without a probe he is told so, and where to go')
     Player().GetSensorSubsystem().SetNumProbes(1)
     home = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
     MissionLib.PlaceShip(home, 'Probe', 'Probe 1', (600.0, 0.0, 0.0))
