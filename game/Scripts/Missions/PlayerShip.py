@@ -90,8 +90,9 @@ def IsPlayerHurt():
 
 
 def CanPlayerMove():
-    """Whether her engines work."""
-    return not App.Game_GetCurrentPlayer().GetImpulseEngineSubsystem().IsDisabled()
+    """Whether her engines work, and the power plant that feeds them."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    return not (kPlayer.GetImpulseEngineSubsystem().IsDisabled() or kPlayer.GetPowerSubsystem().IsDisabled())
 
 
 def WaitForEngines(kAction):
