@@ -51,7 +51,7 @@ def IsScenePlaying():
 
 
 def GiveWay():
-    """The scene waits for the captain, so the crew may speak until it goes on."""
+    """The scene waits for the captain or his ship, so the crew may speak until it goes on."""
     global g_iScene
     g_iScene = App.NULL_ID
 

@@ -7,6 +7,7 @@ import Later
 import LoadBridge
 import loadspacehelper
 import Visuals
+from Bridge import Speech
 from Distances import GetDistance
 from Missions.Running import GetTime
 
@@ -89,8 +90,9 @@ def IsPlayerHurt():
 
 
 def CanPlayerMove():
-    """Whether her engines work."""
-    return not App.Game_GetCurrentPlayer().GetImpulseEngineSubsystem().IsDisabled()
+    """Whether her engines work, and the power plant that feeds them."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    return not (kPlayer.GetImpulseEngineSubsystem().IsDisabled() or kPlayer.GetPowerSubsystem().IsDisabled())
 
 
 def WaitForEngines(kAction):
@@ -98,6 +100,7 @@ def WaitForEngines(kAction):
     to mend her."""
     if CanPlayerMove():
         return 0
+    Speech.GiveWay()
     Later.Call(CHECK_TIME, LookAtEngines, kAction.GetObjID(), GetTime() + LONGEST_WAIT)
     return 1
 

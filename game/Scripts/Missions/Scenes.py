@@ -162,7 +162,8 @@ def WatchShip(kAction, sShip):
     ShowCinematicView()
     Camera.DropAndWatch(sShip)
     Camera.Snap(Camera.GetCamera())
-    Visuals.LightUp(App.ShipClass_GetObject(None, sShip), LIGHT_TIME)
+    if kShip := App.ShipClass_GetObject(None, sShip):   # while the captain was away, she may have gone
+        Visuals.LightUp(kShip, LIGHT_TIME)
 
 
 def FollowShip(kAction, sShip):

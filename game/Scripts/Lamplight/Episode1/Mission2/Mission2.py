@@ -341,6 +341,8 @@ def GoOn(kAction):
         return
     if not g_bFoundOut:
         MissionLib.AddGoal("CloudSearched")
+        if not App.Game_GetCurrentPlayer().GetSensorSubsystem().GetNumProbes():     # which the first officer asks for
+            Officers.Report("Science", "GlassNoProbe")
     elif IsBeaten(LEADER) and not g_bWorkSeen:      # she is the last of them
         MissionLib.AddGoal("LampBrought", BEACON)
 
