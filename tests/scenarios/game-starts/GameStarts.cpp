@@ -66,9 +66,9 @@ static Play RunGame(Director& director)
     co_yield isOpen();
     endless.Signal(SIGINT);
     co_yield hasEnded(endless);
-    const std::string said = endless.ReadOutput(), error = "KeyboardInterrupt";
+    const std::string said = endless.ReadOutput();
     const std::size_t place = std::min(said.find("  File \"Scripts/"), said.size());
-    director.Log("it said: " + said.substr(place, said.find(error) + error.size() - place));
+    director.Log("it was in" + said.substr(place, said.find('\n', place) - place));
 
     DeleteFile(report);
     for (const char* name : {"first crash", "second crash"}) {
