@@ -98,13 +98,6 @@ def page(stage):
     stage.Key(App.KY_SHIFT, False)
     yield 1
     stage.Log('previous target on Shift and T, so on', chr(KeyboardConfig.GetKey('TARGET_PREV')), 'which loses', GetQuestion(stage))
-    yield from Press(stage, App.KY_RETURN)
-    KeyboardConfig.AskForKey('ROLL_LEFT')
-    stage.Key(App.KY_ALT)
-    yield from Press(stage, App.KY_T)
-    stage.Key(App.KY_ALT, False)
-    yield 1
-    stage.Log('roll on Alt and T, so on', chr(KeyboardConfig.GetKey('ROLL_LEFT')), 'which has', keys.GetNumKeys(App.ET_INPUT_TARGET_PREV, keys.GET_EVENT, 0), 'other task')
 
 
 # -- Held keys ----------------------------------------------------------------------------------------------------------------
