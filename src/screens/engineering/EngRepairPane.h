@@ -8,6 +8,7 @@
 
 class HXButton;
 class HXSubPane;
+class ShipSubsystem;
 
 // The player's repair work in three sections: the subsystems that the teams are working on, those that wait, and those
 // that are destroyed. A click on a waiting subsystem sends a team there; a click on one under repair takes its team
