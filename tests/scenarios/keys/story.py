@@ -248,6 +248,13 @@ def lasting(stage):
 
     EmptyBatteries(ship)
     yield lambda: not engines.GetCurMaxAngularVelocity(), 10.0
+    yield from Press(stage, App.KY_I)
+    yield 2.0
+    stops = 0
+    for tick in range(320):
+        yield 1
+        stops += ship.GetImpulse() == 0.0
+    stage.Log('while the batteries are empty the helm orders a stop:', stops, 'times')
     stage.Key(App.KY_D)
     yield 6.0
     stage.Log('an order to turn that comes while the batteries are empty: she', Obeys()[0], '- they still are:',

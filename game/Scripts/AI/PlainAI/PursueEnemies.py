@@ -82,6 +82,7 @@ def CloseOrFallBack(kShip, kTarget, kDirection, bAstern):
     kShip.TurnTowardDirection(kDirection)
     kCourse = kShip.GetWorldForwardRK()
     kCourse.Scale(-1.0 if bAstern else 1.0)
-    fSpeed = 0.0 if FindObstacle(kShip, kTarget, kCourse, LOOKOUT) else SPEED * BaseAI.GetTopSpeed(kShip)
+    fImpulse = 0.0 if FindObstacle(kShip, kTarget, kCourse, LOOKOUT) else SPEED
     kWay = App.RKPoint3_GetModelBackward() if bAstern else App.RKPoint3_GetModelForward()
-    kShip.SetSpeed(fSpeed, kWay, App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+    # Not by SetSpeed: with empty batteries that orders a stop whenever the engines have no power at the moment.
+    kShip.SetImpulse(fImpulse, kWay, App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
