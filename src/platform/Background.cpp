@@ -19,6 +19,7 @@ public:
     Threads()
     {
         const int count = std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1, 4);
+        busy = count;
         for (int i = 0; i < count; ++i)
             threads.emplace_back([this](const std::stop_token& stop) { Work(stop); });
     }
@@ -53,7 +54,11 @@ private:
     void Work(const std::stop_token& stop)
     {
         std::unique_lock lock(mutex);
-        while (added.wait(lock, stop, [this] { return !waiting.empty() && !isForking; }) && !stop.stop_requested()) {
+        while (true) {
+            --busy;
+            ended.notify_one();
+            if (!added.wait(lock, stop, [this] { return !waiting.empty() && !isForking; }) || stop.stop_requested())
+                return;
             const auto first = waiting.extract(waiting.begin());
             ++busy;
             lock.unlock();
@@ -61,15 +66,13 @@ private:
             if (first.key() == Priority::HIGH)
                 --urgentCount;
             lock.lock();
-            --busy;
-            ended.notify_one();
         }
     }
 
     std::mutex mutex;
     std::condition_variable_any added;
     std::condition_variable ended;
-    int busy = 0;                                           // threads
+    int busy = 0;                                           // threads; also those that are still starting
     bool isForking = false;                                 // in the copy for ever
     std::multimap<Priority, std::function<void()>> waiting; // equal ones stay in the order of the calls
     std::vector<std::jthread> threads;                      // last, so that they end first
