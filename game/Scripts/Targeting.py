@@ -22,19 +22,20 @@ HANDLERS = (
 )
 ALERT_TEXTS = ("Green Alert", "Yellow Alert", "Red Alert")
 REPORT_TIME = 2.0           # seconds
-PAUSE = 4.0                 # seconds after which the key for the next target begins anew
 LOOKOUT_TIME = 0.5          # between two looks for the next enemy
 
 NonSerializedObjects = ("HANDLERS",)
 g_iReport = App.NULL_ID     # the subtitle action that is showing
-g_fLastChoice = -PAUSE      # game time
+g_dHad = {}                 # how much each target mattered that a key has led to since it began anew, by its ID
+g_iLastHad = App.NULL_ID    # the last of them
 g_iLookout = App.NULL_ID    # the next look for an enemy, once the player has chosen one
 g_iEnemy = App.NULL_ID      # the last one that he was given or has chosen
 
 
 def Initialize():
-    global g_iReport, g_fLastChoice, g_iLookout
-    g_iReport, g_fLastChoice, g_iLookout = App.NULL_ID, -PAUSE, App.NULL_ID  # each match counts its objects anew, and its time
+    global g_iReport, g_iLastHad, g_iLookout
+    g_iReport = g_iLastHad = g_iLookout = App.NULL_ID    # each match counts its objects anew
+    g_dHad.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".TargetWasChanged")
     PlayerOrders.Watch(App.ET_OBJECT_EXPLODING, __name__ + ".ShipHasGone")
@@ -60,20 +61,24 @@ def TargetNearest(kTop, kEvent):
 
 def TargetNextEnemy(kTop, kEvent):
     if kPlayer := GetMission() and PlayerOrders.Take(kEvent):
-        TargetInTurn(kPlayer, sorted(FindEnemies(kPlayer), key=RankEnemy), RankEnemy)
+        TargetInTurn(kPlayer, FindEnemies(kPlayer), RankEnemy)
 
 
 def TargetInTurn(kPlayer, lObjects, fnRank):
-    """Goes on to the next object. When the player has not done so for a while, it is the next by rank, and what comes before his target
-    has the first turn again."""
-    global g_fLastChoice
-    fPause, g_fLastChoice = App.g_kVeldanModule.GetGameTime() - g_fLastChoice, App.g_kVeldanModule.GetGameTime()
-    kTarget = kPlayer.GetTarget()
-    if kTarget and fPause <= PAUSE:
-        return TargetFirst(kPlayer, InTurn(kPlayer, lObjects))
-    lRanked = sorted(lObjects, key=fnRank)
-    bBegins = kTarget and lRanked and fnRank(lRanked[0]) < fnRank(kTarget)
-    TargetFirst(kPlayer, lRanked if bBegins else InTurn(kPlayer, lRanked))
+    """Leads to each object once, however long the player looks at one, and then begins anew. It also does so when he has chosen a
+    target in another way. What matters most has the first turn, and a second one if it matters more by now."""
+    global g_iLastHad
+    iTarget = kPlayer.GetTarget().GetObjID() if kPlayer.GetTarget() else App.NULL_ID
+    if iTarget != g_iLastHad:
+        g_dHad.clear()
+    lOthers = [kObject for kObject in InTurn(kPlayer, lObjects) if kObject.GetObjID() != iTarget]
+    lNew = [kObject for kObject in lOthers if fnRank(kObject)[0] < g_dHad.get(kObject.GetObjID(), math.inf)]
+    if not lNew:
+        g_dHad.clear()
+    if lNext := sorted(lNew or lOthers or lObjects, key=fnRank):
+        g_iLastHad = lNext[0].GetObjID()
+        g_dHad[g_iLastHad] = fnRank(lNext[0])[0]
+        TargetFirst(kPlayer, lNext)
 
 
 def AttackNextEnemy(kPlayer):

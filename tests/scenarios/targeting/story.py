@@ -42,6 +42,16 @@ def play(stage):
         choices.add(ship.GetTarget().GetName())
     stage.Log('from an enemy, t targets', *sorted(choices))
 
+    MissionLib.Mark('Light 1')
+    ship.SetTarget(None)
+    names = [each.GetName() for each in Targeting.Candidates(ship)]
+    reached = []
+    for _ in names:
+        yield from Press(stage, App.KY_T)
+        reached.append(ship.GetTarget().GetName())
+        yield 6.0
+    stage.Log('however slowly he reads the names, t begins with', reached[0], 'and reaches all:', set(reached) == set(names))
+
     for name in ('F7', 'F8', 'F9'):
         yield from Press(stage, getattr(App, 'KY_' + name))
         stage.Log(name, 'sets alert level', ship.GetAlertLevel(), 'shields on', ship.GetShields().IsOn(), 'and shows', reports.pop())
