@@ -4,6 +4,7 @@ import itertools
 import App
 import Later
 import loadspacehelper
+import Targeting
 from Bridge import Officers, Speech, StationMenu
 from Distances import GetDistance
 from Missions.Places import PlaceShip
@@ -54,22 +55,25 @@ def Sweep(kSensors):
         return
     if kSweep := kSensors.ScanAllObjects():
         g_iSweep = kSweep.GetObjID()
-        kSweep.AppendAction(App.RKScriptAction_Create(__name__, "ReportSweep"))
+        lSeen = [kObject.GetObjID() for kObject in Targeting.Candidates(App.Game_GetCurrentPlayer())]
+        kSweep.AppendAction(App.RKScriptAction_Create(__name__, "ReportSweep", *lSeen))
         kSweep.Play()
         Officers.Say("Science", "GlassSweep")
 
 
-def ReportSweep(kAction):
-    """Only enemies are worth a word. One that is cloaked cannot be found, but its wake shows that it is there. She waits for silence,
-    or her words could fall between two lines of a story."""
+def ReportSweep(kAction, *tSeen):
+    """Only enemies whom the captain had not seen are worth a word: tSeen has the IDs of all that he saw before. One that is cloaked
+    cannot be found, but its wake shows that it is there. She waits for silence, or her words could fall between two lines of a
+    story."""
     if Speech.IsAnyoneSpeaking():
-        Later.Call(SILENCE, ReportSweep)
+        Later.Call(SILENCE, ReportSweep, *tSeen)
         return
     kPlayer, kMission = App.Game_GetCurrentPlayer(), GetMission()
     kSet = kPlayer and kMission and kPlayer.GetContainingSet()
     if kSet and not kPlayer.GetSensorSubsystem().IsDisabled():
         tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
-        Officers.Report("Science", "GlassContact" if tEnemies else "GlassClear")
+        bFound = any(kEnemy.GetObjID() not in tSeen for kEnemy in tEnemies)
+        Officers.Report("Science", "GlassContact" if bFound else "GlassNoOther" if tEnemies else "GlassClear")
 
 
 # -- Probes. They lend their sensors to the ship ------------------------------------------------------------------------------

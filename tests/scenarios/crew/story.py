@@ -18,7 +18,7 @@ SOUNDS = 'sfx/Lamplight/Episode1/'
 def direct(director):
     for part in ('mission', 'briefing', 'orders', 'turns', 'asked', 'answers', 'advice', 'save', 'load', 'attend', 'damaged'):
         program = director.Start(part, {'window': False, 'environment': {'DEBUG_OUTPUT': '1'}})
-        yield program.HasEnded, 300.0
+        yield program.HasEnded, 400.0
         for line in program.ReadOutput().splitlines():
             if line.startswith(('Traceback', 'save check')) or any(word in line for word in ('Austerby', 'Nobody', 'Works', 'no record holds')):
                 director.Log(part, 'printed:', line.split(': ')[0])
@@ -358,8 +358,10 @@ def answers(stage):
     raider = App.ShipClass_GetObject(None, 'Snuffer 1')
     App.Game_GetCurrentPlayer().SetTarget('Snuffer 1')
     yield from Order(App.KY_F4, 'Scan the target', 10)
-    raider.GetCloakingSubsystem().InstantCloak()
+    raider.SetTargetable(1)     # as when he has been reported
     yield from Order(App.KY_F4, 'Sweep all round', 30)
+    raider.GetCloakingSubsystem().InstantCloak()
+    yield from Order(App.KY_F4, 'Sweep all round', 10)
     App.Game_GetCurrentPlayer().GetContainingSet().DeleteObjectFromSet('Snuffer 1')
     yield from Order(App.KY_F4, 'Sweep all round', 10)
     App.Game_GetCurrentPlayer().SetTarget('Helmsreach')     # she must not offer to fire at the harbour
