@@ -17,6 +17,7 @@ HEAD_ON = math.cos(math.radians(15.0))  # the bow shield takes the fire of an en
 LOW_BATTERY = 0.5
 WRECKED = 0.4           # below this share of the hull she is in danger
 BREAKDOWN_TIME = 4.0    # seconds until the engineer speaks of one; at the moment of the blow somebody else may be talking
+HARD_BLOW = 3.0         # the change of speed in a collision that is worth a word. She may also scrape along a rock for a while
 BATTLE_TIME = 10.0      # seconds for which she counts as under fire after a hit
 FIRE_TIME = 15.0        # seconds from the last explosion until the deckhand has put out the fire
 
@@ -57,6 +58,7 @@ def ConfigureForShip(kSet, kPlayer):
     dHandlers = {eType: __name__ + ".HandleOccasion" for eType, *_ in OCCASIONS}
     dHandlers[App.ET_SET_ALERT_LEVEL] = __name__ + ".RingBell"
     dHandlers[App.ET_SUBSYSTEM_DISABLED] = __name__ + ".HandleBreakdown"
+    dHandlers[App.ET_OBJECT_COLLISION] = __name__ + ".HandleCollision"
     dHandlers[App.ET_MAIN_BATTERY_LEVEL_CHANGE] = __name__ + ".HandleLowBattery"
     for eType, sHandler in dHandlers.items():
         App.g_kEventManager.RemoveBroadcastHandler(eType, kSet, sHandler, kPlayer)  # the ship may have been the player's before
@@ -136,17 +138,35 @@ def IsNews(sLine, fRestTime=REST_TIME):
     return sLine not in g_dLastMade or App.g_kVeldanModule.GetGameTime() >= g_dLastMade[sLine] + fRestTime
 
 
+def RemarkInSilence(fnRemark, sOfficer, sLine):
+    """For what happens only once: while others speak, the function that calls this is called again later."""
+    if Officers.Get(sOfficer) and IsNews(sLine) and not Remark(sOfficer, sLine):
+        Later.Call(BREAKDOWN_TIME, fnRemark)
+
+
 def HandleLowBattery(kSet, kEvent):
     if Camera.IsPlayer(kEvent.GetDestination()):
         WarnOfPower()
 
 
 def WarnOfPower(kAction=None):
-    """The event comes only once, so he waits for silence. After a fight there is nothing left to spare."""
+    """After a fight there is nothing left to spare."""
     kPlayer = App.Game_GetCurrentPlayer()
-    bFights = kPlayer and kPlayer.GetAlertLevel() != App.ShipClass.GREEN_ALERT
-    if bFights and Officers.Get("Engineer") and IsNews("WorksPower") and not Remark("Engineer", "WorksPower"):
-        Later.Call(BREAKDOWN_TIME, WarnOfPower)
+    if kPlayer and kPlayer.GetAlertLevel() != App.ShipClass.GREEN_ALERT:
+        RemarkInSilence(WarnOfPower, "Engineer", "WorksPower")
+
+
+def HandleCollision(kSet, kEvent):
+    kShip = App.ShipClass_Cast(kEvent.GetDestination())
+    if Camera.IsPlayer(kShip) and kEvent.GetCollisionForce() > HARD_BLOW * kShip.GetMass():
+        Later.Call(BREAKDOWN_TIME, ReportCollision)
+
+
+def ReportCollision(kAction):
+    """In a cutscene it has done her no harm."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and not kPlayer.IsDying() and kPlayer.GetHull().GetDamage() > 0.0:
+        RemarkInSilence(ReportCollision, *(("XO", "SecondWreck") if IsInDanger(kPlayer) else ("Engineer", "WorksDamage")))
 
 
 def HandleBreakdown(kSet, kEvent):
