@@ -80,11 +80,27 @@ def DropAndWatch(sShip):
     """Watches a ship of the camera's set. One that is dying, and later her wreck, would drift away from a camera that stands still."""
     kShip = App.ObjectClass_GetObject(GetCamera().GetContainingSet(), sShip)
     kDying = App.DamageableObject_Cast(kShip)
-    sMode = "Wreck" if kDying and kDying.IsDying() else "DropAndWatch"
-    if SetMode(sMode):
+    if kDying and kDying.IsDying():
+        WatchWreck(kDying)
+    elif SetMode("DropAndWatch"):
         Watch(kShip)
-    if sMode == "Wreck":
-        GetCamera().GetNamedCameraMode(sMode).SetAttrFloat("Distance", WRECK_RADII * kShip.GetRadius())
+
+
+def WatchWreck(kShip):
+    """From the side on which the camera is, unless it would be inside of something there, such as the rock that she has struck."""
+    kCamera, kSide = GetCamera(), GetCamera().GetWorldLocation()
+    kSide.Subtract(kShip.GetWorldLocation())
+    kSide.Unitize()
+    kSide.Scale(WRECK_RADII * kShip.GetRadius())
+    kPlace = kShip.GetWorldLocation()
+    kPlace.Add(kSide)
+    if not kCamera.GetContainingSet().IsLocationEmptyRK(kPlace, kShip.GetRadius(), 1):
+        kPlace = kShip.GetWorldLocation()
+        kPlace.Subtract(kSide)
+    kCamera.SetTranslate(kPlace)
+    kCamera.UpdateNodeOnly()
+    if SetMode("Wreck", kShip):
+        kCamera.GetNamedCameraMode("Wreck").SetAttrFloat("Distance", WRECK_RADII * kShip.GetRadius())
 
 
 # -- For missions and keys ----------------------------------------------------------------------------------------------
@@ -104,10 +120,11 @@ def GetMode():
     return g_dModes[g_sView]
 
 
-def SetMode(sMode):
-    """Chooses the mode of the current view. If the mode cannot be made, the view stays and this returns false."""
+def SetMode(sMode, kTarget=None):
+    """Chooses the mode of the current view. If the mode cannot be made, the view stays and this returns false. It looks at the
+    player's ship unless it is given a target."""
     kCamera = GetCamera()
-    if not kCamera or not Exchange(kCamera, sMode):
+    if not kCamera or not Exchange(kCamera, sMode, kTarget):
         return False
     g_dModes[g_sView] = sMode
     return True
@@ -223,10 +240,12 @@ def ChooseSide(kCamera, sMode):
         kCamera.UpdateNodeOnly()
 
 
-def Exchange(kCamera, sMode):
+def Exchange(kCamera, sMode, kTarget=None):
     """Replaces our mode on the stack. The new one is pushed first, so that the camera flies on from the old one."""
     global g_sPushed
     kMode = Aim(kCamera, sMode)
+    if kMode and kTarget:
+        SetObject(kMode, "Target", kTarget)
     if not kMode or sMode == g_sPushed:
         return bool(kMode)
     bMapShown = IsMapShown(kCamera)

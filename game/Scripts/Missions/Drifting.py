@@ -32,6 +32,7 @@ def SendOnto(kSet, sClass, sName, tPlace, sDanger, fSpeed):
     kShip.SetVelocity(App.NiPoint3(fSpeed * kCourse.x, fSpeed * kCourse.y, fSpeed * kCourse.z))
     kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kShip.AddPythonFuncHandlerForInstance(App.ET_TRACTOR_BEAM_STARTED_HITTING, __name__ + ".ShoveOff")
+    kShip.AddPythonFuncHandlerForInstance(App.ET_OBJECT_EXPLODING, __name__ + ".RunAground")
     g_dDangers[sName] = sDanger
     if sName in g_lWarned:      # of her namesake in an earlier game
         g_lWarned.remove(sName)
@@ -62,6 +63,14 @@ def ShoveOff(kShip, kEvent):
     kTractor = kPlayer.GetTractorBeamSystem()
     bBetween = kDanger and GetDistance(kPlayer, kDanger) < GetDistance(kShip, kDanger)
     kTractor.SetMode(kTractor.TBS_PUSH if bBetween else kTractor.TBS_PULL)
+    kShip.CallNextHandler(kEvent)
+
+
+def RunAground(kShip, kEvent):
+    """She lies still where she strikes. Otherwise she would sink into it with all her fire, and with the camera that goes along."""
+    if GetDanger(kShip) and GetWayLeft(kShip) < 0.0:
+        kShip.SetVelocity(App.NiPoint3(0.0, 0.0, 0.0))
+        kShip.SetSpeed(0.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kShip.CallNextHandler(kEvent)
 
 

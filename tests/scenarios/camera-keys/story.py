@@ -198,6 +198,27 @@ def OrbitAfterTheCinematicView(stage, ship):
     yield 2.0
 
 
+def WatchAWreck(stage, ship):
+    """She lies on a rock, and it is between her and the player."""
+    import Camera as script
+    from Distances import GetDistance
+    missions, region = sys.modules['MissionLib'], ship.GetContainingSet()
+    rock = missions.PlaceRock(region, 'Reef', 0, (0.0, 500.0, 900.0), 24.0)
+    missions.Place(ship, (0.0, 560.0, 900.0), (0.0, -1.0, 0.0))
+    victim = missions.PlaceShip(region, 'Chandler', 'Victim', (0.0, 498.0 - rock.GetRadius(), 900.0))
+    yield 2.0
+    victim.DestroySystem(victim.GetHull())
+    yield victim.IsDying, 1.0
+    script.DropAndWatch('Victim')
+    yield 2
+    radii = GetDistance(Camera(), victim) / victim.GetRadius()
+    stage.Log('a wreck on a rock is watched in the mode', Mode(), '%.0f radii from her' % radii,
+              '- inside the rock:', GetDistance(Camera(), rock) < rock.GetRadius())
+    rock.SetDeleteMe(1)
+    script.SetMode('Chase')
+    yield 5.0
+
+
 def BreakAMode(stage, ship):
     def Cracked(camera):
         raise RuntimeError('cracked lens')
@@ -237,6 +258,6 @@ def Die(stage, ship):
 
 def play(stage):
     yield from StartGame(stage)
-    for step in (ChangeViews, ZoomAndTurn, ChangeTargets, ChangeViewsAfterACut, OrbitAfterTheCinematicView, ChaseAShipThatLeaves, BreakAMode,
-                 VisitMissions, Die):
+    for step in (ChangeViews, ZoomAndTurn, ChangeTargets, ChangeViewsAfterACut, OrbitAfterTheCinematicView,
+                 ChaseAShipThatLeaves, WatchAWreck, BreakAMode, VisitMissions, Die):
         yield from step(stage, App.Game_GetCurrentPlayer())

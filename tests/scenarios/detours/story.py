@@ -483,7 +483,8 @@ def Miss(stage, name, danger, goal, lost, words):
     lost = App.ShipClass_GetObject(None, lost)
     yield lost.IsDying, MINUTE
     yield 1.0
-    stage.Log('he sees the end of', lost.GetName() + ':', IsInPicture(lost))
+    stage.Log('he sees the end of', lost.GetName() + ':', IsInPicture(lost), '- the', name, 'lies where she has struck:',
+              App.ShipClass_Cast(ship).GetVelocity().Length() < 0.1)
     yield from BeginAgain(stage, words)
 
 
