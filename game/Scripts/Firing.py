@@ -4,7 +4,7 @@ import App
 import Camera
 import Later
 import PlayerOrders
-from Bridge import Officers
+from Bridge import Officers, Refusals
 
 PRIMARY, SECONDARY, TERTIARY, TRACTOR = 1, 2, 3, 4     # weapon groups of a ship
 EMBER, FLINT = 0, 1     # kinds of torpedoes
@@ -16,7 +16,6 @@ HANDLERS = (
     (App.ET_INPUT_FIRE_TRACTOR, "ToggleTractor"),
 )
 
-EXPLAINING_TIME = 10.0  # seconds; tactical says no more often than that why no torpedo is fired
 SHOT_TIME = 0.7         # seconds from an order in which a weapon fires, if any can
 SLIPPING_TIME = 1.0     # seconds for which the tractor beam may lose what it tows, if something comes between
 SHORTEST_BEAM = 1.2     # seconds from the press of the key; a beam needs half of them to charge and to reach its target
@@ -28,15 +27,15 @@ g_fBeamStart = 0.0          # game time
 g_iBeamEnd = App.NULL_ID    # the call that ends a beam whose key is up already
 g_tTow = None               # the IDs of the player's ship and of what her tractor beam has to hold
 g_iSlipping = App.NULL_ID   # the call that looks whether the beam has lost it
-g_fExplained = -EXPLAINING_TIME     # game time
-g_fLastShot = 0.0           # game time at which a weapon of the player's ship has fired
+g_dLastShots = {}           # game times at which a weapon of the player's ship has fired, by whether it was the tractor beam
 
 
 def Initialize():
-    global g_tTow, g_fLastShot, g_iBeamEnd, g_iSlipping
+    global g_tTow, g_iBeamEnd, g_iSlipping
     g_lHeldKeys.clear()
     g_dTargets.clear()
-    g_tTow, g_fLastShot = None, 0.0     # each match counts its objects anew, and its time
+    g_dLastShots.clear()    # each match counts its objects anew, and its time
+    g_tTow = None
     g_iBeamEnd = g_iSlipping = App.NULL_ID
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
@@ -87,7 +86,8 @@ def ToggleTractor(kTop, kEvent):
         if kSystem.IsTryingToFire():
             EndTow()
         else:
-            OrderShot(kPlayer, 1, TRACTOR)
+            FireWeapons(kPlayer, kPlayer.GetTarget(), TRACTOR)
+            AwaitShot(TRACTOR)
             NoteTow()
         RefreshPanel()
 
@@ -98,6 +98,8 @@ def NoteTow(kTop=None, kEvent=None):
     kPlayer = App.Game_GetCurrentPlayer()
     kSystem = kPlayer and kPlayer.GetTractorBeamSystem()
     g_tTow = (kPlayer.GetObjID(), GetTargetID(kPlayer)) if kSystem and kSystem.IsTryingToFire() else None
+    if kEvent and g_tTow:
+        AwaitShot(TRACTOR)
 
 
 def KeepTow(kTop, kEvent):
@@ -126,14 +128,15 @@ def BeamStopped(kTop, kEvent):
 
 
 def GiveUpTow(kAction, iShip, iTowed):
-    """The captain hears that it has slipped off the beam, and the next press of the key takes hold of it again."""
+    """The captain hears why, most often that it has slipped off the beam, and the next press of the key takes hold of it again."""
     kPlayer = App.Game_GetCurrentPlayer()
-    if g_tTow == (iShip, iTowed) and kPlayer and not kPlayer.GetTractorBeamSystem().IsFiring():
+    kSystem = kPlayer and kPlayer.GetTractorBeamSystem()
+    if g_tTow == (iShip, iTowed) and kSystem and not kSystem.IsFiring():
         EndTow()
         RefreshPanel()
         kTowed = App.DamageableObject_Cast(App.RKObject_GetRKObjectPtr(iTowed))
-        if kPlayer.GetTractorBeamSystem().IsOn() and kTowed and not kTowed.IsDying() and not kTowed.IsDead():
-            Officers.Warn("Tactical", "GunsSlipped")
+        if kSystem.IsOn() and kTowed and not kTowed.IsDying() and not kTowed.IsDead():
+            Officers.Warn(*(Refusals.Find(kSystem) or ("Tactical", "GunsSlipped")))
 
 
 def EndTow():
@@ -165,50 +168,52 @@ def FireOn(kPlayer):
 
 
 def OrderShot(kPlayer, bFire, iGroup):
-    """Does what the key says. If nothing fires, a gong says so."""
+    """Does what the key says."""
     FireWeapons(kPlayer, bFire, iGroup)
     if kPlayer and bFire:
-        Later.Call(SHOT_TIME, CheckShot, App.g_kVeldanModule.GetGameTime(), iGroup)
+        AwaitShot(iGroup)
+
+
+def AwaitShot(iGroup):
+    """If nothing fires, a gong says so."""
+    Later.Call(SHOT_TIME, CheckShot, App.g_kVeldanModule.GetGameTime(), iGroup)
 
 
 def CheckShot(kAction, fOrderTime, iGroup=PRIMARY):
-    if g_fLastShot < fOrderTime:
+    if g_dLastShots.get(iGroup == TRACTOR, 0.0) < fOrderTime:
         App.g_kSoundManager.PlaySound("UIBeep")
         if kPlayer := App.Game_GetCurrentPlayer():
-            ExplainRefusal(FindRefusal(kPlayer, kPlayer.GetWeaponSystemGroup(iGroup)))
+            Refusals.Explain(FindRefusal(kPlayer, kPlayer.GetWeaponSystemGroup(iGroup)))
 
 
 def FindRefusal(kShip, kSystem):
-    """Returns the line that tells why she fires no torpedo or beam, unless the weapons are only being loaded."""
+    """Returns the officer and the line that tell why she fires no torpedo or beam, unless the weapons are only being loaded."""
     kTubes, kTarget = App.TorpedoSystem_Cast(kSystem), kShip.GetTarget()
-    if not kSystem or kSystem.IsDisabled():
+    if not kSystem:
         return None
     if kTubes and not kTubes.GetNumAvailableTorpsToType(kTubes.GetCurrentAmmoTypeNumber()):
-        return "GunsEmpty"
-    lWeapons = [kWeapon for kWeapon in kSystem.GetChildSubsystems() if not kWeapon.IsDisabled()]
-    if kTarget and lWeapons and not any(Bears(kWeapon, kTarget.GetWorldLocation()) for kWeapon in lWeapons):
-        return "GunsNotBearing" if kTubes else "GunsNoReach"
+        return "Tactical", "GunsEmpty"
+    bNeedsTarget = not kSystem.IsOn() or not any(kWeapon.IsDumbFire() for kWeapon in kSystem.GetChildSubsystems())
+    if not kTarget and bNeedsTarget:
+        return Refusals.Find(kShip.GetSensorSubsystem()) or Refusals.NO_TARGET
+    if tReason := Refusals.Find(kSystem):
+        return tReason
+    if kTarget and not any(Bears(kWeapon, kTarget.GetWorldLocation()) for kWeapon in Refusals.GetWorking(kSystem)):
+        return "Tactical", "GunsNotBearing" if kTubes else "GunsNoReach"
     return None
 
 
 def Bears(kWeapon, kPoint):
-    """Only tubes and lances are looked at."""
+    """A tractor beam that works and still holds nothing does not. Bolts are not looked at."""
     kTube, kLance = App.TorpedoTube_Cast(kWeapon), App.PhaserBank_Cast(kWeapon)
-    return kTube.IsInArc(kPoint) if kTube else not kLance or kLance.CanHit(kPoint)
-
-
-def ExplainRefusal(sLine):
-    global g_fExplained
-    fNow = App.g_kVeldanModule.GetGameTime()
-    if sLine and not 0.0 <= fNow - g_fExplained < EXPLAINING_TIME:
-        g_fExplained = fNow
-        Officers.Say("Tactical", sLine, App.CSP_SPONTANEOUS)
+    if kTube:
+        return kTube.IsInArc(kPoint)
+    return kLance.CanHit(kPoint) if kLance else not App.TractorBeamProjector_Cast(kWeapon)
 
 
 def WeaponFired(kTop, kEvent):
-    global g_fLastShot
     if Camera.IsPlayer(kEvent.GetDestination()):
-        g_fLastShot = App.g_kVeldanModule.GetGameTime()
+        g_dLastShots[bool(App.TractorBeamProjector_Cast(kEvent.GetSource()))] = App.g_kVeldanModule.GetGameTime()
 
 
 # -- The weapons --------------------------------------------------------------------------------------------------------------

@@ -4,7 +4,7 @@ import Camera
 import PlayerOrders
 import Targeting
 from AI.PlainAI.Pursue import HasTow
-from Bridge import Officers
+from Bridge import Officers, Refusals
 from Distances import GetDistance
 from Missions import PlayerShip
 from Missions.Marks import GetMarked
@@ -68,6 +68,7 @@ def TakeHelm(kEvent):
         CancelIntercept(kPlayer)
         PlayerShip.ClearPlayerAI("Helm")
         Officers.TakeBack("Helm")   # or he would still confirm them
+        Refusals.Explain(Refusals.Find(kPlayer.GetImpulseEngineSubsystem()))
     return kPlayer
 
 

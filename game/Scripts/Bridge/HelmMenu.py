@@ -6,7 +6,7 @@ import Camera
 import PlayerOrders
 import Steering
 import UIHelpers
-from Bridge import Officers, StationMenu
+from Bridge import Officers, Refusals, StationMenu
 from Tactical.Interface.TacticalControlWindow import Text
 
 # The star systems and their regions. A course for the system itself leads to its first region.
@@ -66,11 +66,11 @@ def FindEntries(kMenu, sRegion):
 # -- Handlers -----------------------------------------------------------------------------------------------------------------
 
 def HandleOrder(kMenu, kEvent):
-    """With broken engines she does not answer the wheel."""
+    """If her engines cannot obey, the key's handler has said so."""
     StationMenu.PassToKeys(kEvent)
     kPlayer = App.Game_GetCurrentPlayer()
     kEngines = kPlayer and kPlayer.GetImpulseEngineSubsystem()
-    if kEvent.GetEventType() == App.ET_INPUT_SET_IMPULSE and kEngines and not kEngines.IsDisabled():
+    if kEvent.GetEventType() == App.ET_INPUT_SET_IMPULSE and kEngines and not Refusals.Find(kEngines):
         Officers.Say("Helm", "WheelSteady" if kEvent.GetInt() else "WheelStop")
 
 
@@ -79,6 +79,7 @@ def HandleWarp(kWarp, kEvent):
     kEngines = kPlayer and kPlayer.GetWarpEngineSubsystem()
     if not kEngines or kEngines.IsDisabled():
         App.g_kSoundManager.PlaySound("UIBeep")
+        Refusals.Explain(Refusals.Find(kEngines))
     elif not kEngines.GetWarpSequence():
         Steering.CancelIntercept(kPlayer)
         Officers.Say("Helm", "WheelWarp")

@@ -5,7 +5,7 @@ import App
 import Later
 import loadspacehelper
 import Targeting
-from Bridge import Officers, Speech, StationMenu
+from Bridge import Officers, Refusals, Speech, StationMenu
 from Distances import GetDistance
 from Missions.Places import PlaceShip
 from Missions.PlayerShip import GetWarp
@@ -35,8 +35,8 @@ def HandleScan(kMenu, kEvent):
     kSensors = kPlayer and kPlayer.GetSensorSubsystem()
     if not kSensors:
         return
-    if kSensors.IsDisabled():
-        Officers.Say("Science", "GlassBroken")
+    if kSensors.IsDisabled() or not kSensors.GetPowerPercentageWanted():    # with empty batteries she can still do it
+        Officers.Say(*Refusals.Find(kSensors))
     elif kEvent.GetInt() == SCAN_AREA:
         Sweep(kSensors)
     elif kTarget := kPlayer.GetTarget():

@@ -12,7 +12,7 @@ import MissionLib
 import Steering
 import Targeting
 import UIHelpers
-from Bridge import CallMenu, Officers, Remarks, Speech
+from Bridge import CallMenu, Officers, Refusals, Remarks, Speech
 from Missions.Advice import FiresPairs
 from Missions.Marks import GetMarked
 
@@ -52,7 +52,7 @@ def Update(kMission, kEvent):
     if bLives:
         NoteTow(kPlayer)
     tHints = tuple(HINTS) if MissionLib.GetGoals() else WITHOUT_GOALS
-    lNeeded = [sHint for sHint in tHints if bLives and HINTS[sHint][0](kPlayer)]
+    lNeeded = [sHint for sHint in tHints if bLives and CanBeFollowed(kPlayer, sHint) and HINTS[sHint][0](kPlayer)]
     lDone = [sHint for sHint in lNeeded if HINTS[sHint][1](kPlayer)]
     g_lFollowed.extend(sHint for sHint in lDone if sHint not in g_lFollowed)
 
@@ -67,6 +67,11 @@ def Update(kMission, kEvent):
     sNext = next((sHint for sHint in lNeeded if sHint == sShown or IsNews(sHint)), None)
     if sNext != sShown:
         Give(sNext)
+
+
+def CanBeFollowed(kPlayer, sHint):
+    """Not while the key that it asks for can do nothing."""
+    return sHint not in SYSTEMS or not Refusals.Find(SYSTEMS[sHint](kPlayer))
 
 
 def NoteTow(kPlayer):
@@ -231,6 +236,10 @@ def HasFiredTorpedoes(kPlayer):
     return Firing.g_dTargets.get(Firing.SECONDARY) == Firing.GetTargetID(kPlayer)
 
 
+def CanFireTorpedoes(kPlayer):
+    return IsFightingEnemy(kPlayer) and HasTorpedoes(kPlayer, kPlayer.GetTorpedoSystem().GetAmmoTypeNumber())
+
+
 def HasTorpedoes(kPlayer, iKind):
     return kPlayer.GetTorpedoSystem().GetNumAvailableTorpsToType(iKind) > 0
 
@@ -265,7 +274,7 @@ def IsWatchingTarget(kPlayer):
 
 
 def IsBoundForQuenchwater(kPlayer):
-    return "QuenchwaterCourse" in MissionLib.GetGoals()
+    return "QuenchwaterCourse" in MissionLib.GetGoals() and not kPlayer.GetWarpEngineSubsystem().IsDisabled()
 
 
 def IsBoundForBeacon(kPlayer):
@@ -297,7 +306,8 @@ def IsOnHerWayToBeacon(kPlayer):
 
 def IsDim(kPlayer):
     """What her orders are about is there, but she cannot see it, since the captain has spared power on the sensors."""
-    return HasDimmed(kPlayer) and any(IsOutOfSight(kPlayer, sObject) for sObject in GetMarked())
+    bHelps = HasDimmed(kPlayer) and not kPlayer.GetSensorSubsystem().IsDisabled()
+    return bHelps and any(IsOutOfSight(kPlayer, sObject) for sObject in GetMarked())
 
 
 def IsOutOfSight(kPlayer, sObject):
@@ -335,7 +345,7 @@ HINTS = {
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingByHand, IsWatchingTarget),
-    "HintTorpedoes": (IsFightingEnemy, HasFiredTorpedoes),
+    "HintTorpedoes": (CanFireTorpedoes, HasFiredTorpedoes),
     "HintPairs": (IsWastingPairs, FiresSingly),
     "HintFlints": (LacksEmbers, HasLoadedOthers),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
@@ -359,7 +369,16 @@ HINTS = {
 }
 REMINDERS = ("HintDim", "HintBeam", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
              "HintFalseLight", "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
+SYSTEMS = {     # that the keys of some hints need
+    "HintFire": App.ShipClass.GetPhaserSystem,
+    "HintTorpedoes": App.ShipClass.GetTorpedoSystem,
+    "HintPairs": App.ShipClass.GetTorpedoSystem,
+    "HintFlints": App.ShipClass.GetTorpedoSystem,
+    "HintBeam": App.ShipClass.GetTractorBeamSystem,
+    "HintTurn": App.ShipClass.GetImpulseEngineSubsystem,
+    "HintSpeed": App.ShipClass.GetImpulseEngineSubsystem,
+}
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
 ABOUT_TOWS = ("HintThistledown", "HintFireShip", "HintHome", "HintTow", "HintBoat", "HintBeam")
 
-NonSerializedObjects = ("CATCHES", "HURRIES", "HINTS", "REMINDERS", "WITHOUT_GOALS", "ABOUT_TOWS")
+NonSerializedObjects = ("CATCHES", "HURRIES", "HINTS", "REMINDERS", "SYSTEMS", "WITHOUT_GOALS", "ABOUT_TOWS")

@@ -288,7 +288,17 @@ def tow(stage):
     MissionLib.AddGoal('LightMoored', 'Light 2', 'Anchor Stone')
     MissionLib.CallEvery(MissionLib.GetMission(), 0.5, Mission1.__name__ + '.CheckGoals')
     Hints.Start(MissionLib.GetMission())
-    beam = Player().GetTractorBeamSystem()
+    beam, plant = Player().GetTractorBeamSystem(), Player().GetPowerSubsystem()
+    light.SetTranslateXYZ(160.0, 190.0, -7.0)
+    MissionLib.Place(Player(), (140.0, 190.0, -7.0), (1.0, 0.0, 0.0))
+    yield from Choose(stage, 'Light 2')
+    yield lambda: IsSaid('the beam takes hold'), 30.0
+    plant.SetConditionPercentage(0.1)
+    plant.SetMainBatteryPower(0)
+    yield 2.0
+    stage.Log('he is told to press a key for which she lacks the power:', IsSaid('the beam takes hold'))
+    plant.SetConditionPercentage(1.0)
+    plant.SetMainBatteryPower(plant.GetMainBatteryLimit())
     for key in (App.KY_D, App.KY_I):
         light.SetTranslateXYZ(200.0, 190.0, -7.0)
         MissionLib.Place(Player(), (140.0, 190.0, -7.0), (1.0, 0.0, 0.0))   # the stone lies astern
