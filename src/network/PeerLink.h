@@ -35,7 +35,9 @@ public:
     std::size_t Build(std::span<std::uint8_t> datagram, double now, bool isEnding = false);
     void SetSendTimeout(float seconds) { sendTimeout = seconds; } // then a message is given up; 0: it is sent once
     bool IsStillSending(std::uint8_t type) const;                 // one is queued or not acknowledged
-    bool HasUnguaranteedToSend() const;                           // one of the game's is still queued
+    // The same of the first guaranteed system message, at no cost, however much is queued.
+    bool IsStillSendingFirst() const { return system.oldestSent == 0 && !system.sent.empty(); }
+    bool HasUnguaranteedToSend() const; // one of the game's is still queued
 
     // Asks for a random number back, which nobody can know who does not get what is sent to the peer's address. Until
     // it has come, this end answers whatever it gets with that question only, and delivers nothing. Every peer answers

@@ -182,9 +182,9 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
         const bool isSame = hasSamePort || (player->connectAddress == request.address &&
                                             IsSameProgram(player->connectID, request.connectID));
         const bool isNumbered = player->GetNetID() != RKNETWORK_INVALID_ID;
-        // Who does not know his number yet cannot say goodbye when he gives up.
+        // Who does not know his number yet cannot say goodbye when he gives up. It is the first thing that he is told.
         const bool hasGone = player->isDisconnected || Clock::Seconds() - player->lastReceiveTime > SILENCE ||
-                             !isNumbered || player->link.IsStillSending(RKMESSAGE_CONNECT);
+                             !isNumbered || player->link.IsStillSendingFirst();
         if (hasSamePort && (isRequest ? player->connectID == request.connectID : !isNumbered))
             known = player;
         else if (isSame && hasGone)

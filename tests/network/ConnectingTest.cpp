@@ -12,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 namespace {
 
 // Networks of one process that reach each other without sockets. Others see the source of their datagrams; what they
@@ -403,6 +405,27 @@ TEST_F(Connecting, OneAddressCannotTakeAllPlaces)
     host.Admit(2);
     Run(3);
     EXPECT_EQ(host.GetNumPlayers(), 2 + RKNetwork::MAX_WAITING_PER_ADDRESS);
+}
+
+// Or else a few who acknowledge nothing could have the host stand still, by asking to join from other ports.
+TEST_F(Connecting, ARequestCostsNoMoreWhenMuchWaitsForAPlayer)
+{
+    constexpr std::uint32_t HOME = 7;
+    NearNetwork host({1, 1}), ann({HOME, 1});
+    Join({&host, &ann});
+    const auto measure = [&] {
+        const std::clock_t start = std::clock(); // counts what this program does, not how long it takes
+        for (int update = 0; update < 10; ++update) {
+            for (std::uint16_t port = 2; port < 1000; ++port)
+                host.Forge({HOME, port}, RKNetwork::RKNETWORK_INVALID_ID, *NewConnectRequest(HOME, port << 20, ""));
+            host.Update();
+        }
+        return std::clock() - start;
+    };
+    const std::clock_t before = measure();
+    while (host.SendRKMessage(2, std::make_unique<RKMessage>()) == RKNETWORK_OKAY)
+        continue;
+    EXPECT_LT(measure(), 10 * before);
 }
 
 TEST_F(Connecting, TheGoodbyeIsShort)

@@ -51,7 +51,7 @@ ServerList::Error ServerList::UpdateLAN(std::uint16_t firstPort, std::uint16_t l
     for (int port = firstPort; port <= lastPort; ++port)
         for (const std::uint32_t address : addresses)
             listSocket.SendTo(STATUS_QUERY.data(), STATUS_QUERY.size(), {address, static_cast<std::uint16_t>(port)});
-    hostsNearby.clear();
+    answersNearby.clear();
     return Begin(State::SEARCHING_LAN);
 }
 
@@ -167,24 +167,29 @@ void ServerList::ReadList()
         BeginQuerying();
 }
 
-// Where this machine and a host share several networks, he answers from each. The first way is the best.
+// Where this machine and a host share several networks, he answers the same from each. The first way is the best. A
+// number that somebody has copied from another host does not make them one.
 void ServerList::SearchLAN()
 {
     SocketAddress from;
     while (const std::optional<std::string> reply = server_list::ReceiveDatagram(listSocket, from)) {
-        const auto hostID = KeyValueText::FindValue(*reply, HOST_ID);
-        if (server_list::IsFinal(*reply) && (!hostID || hostsNearby.emplace(*hostID).second))
-            AddServer(from);
+        const std::string told = reply->substr(0, reply->find(KeyValueText::FINAL)); // the number of the query follows
+        const bool isKnown = KeyValueText::FindValue(told, HOST_ID) && answersNearby.contains(told);
+        if (server_list::IsFinal(*reply) && !isKnown && AddServer(from))
+            answersNearby.insert(told);
     }
     if (isHalted || Clock::Milliseconds() - startTime > TIME_OUT)
         BeginQuerying();
 }
 
-void ServerList::AddServer(const SocketAddress& address)
+// False when it is there already, or the list is full.
+bool ServerList::AddServer(const SocketAddress& address)
 {
-    if (servers.size() < MOST_SERVERS &&
-        std::ranges::none_of(servers, [&](const auto& server) { return server->GetAddress() == address; }))
-        servers.emplace_back(new ServerRecord(address));
+    if (servers.size() >= MOST_SERVERS ||
+        std::ranges::any_of(servers, [&](const auto& server) { return server->GetAddress() == address; }))
+        return false;
+    servers.emplace_back(new ServerRecord(address));
+    return true;
 }
 
 // -- Asking them ------------------------------------------------------------------------------------------------------

@@ -58,7 +58,7 @@ private:
     Error Begin(State first);
     void SetState(State next);
     void BeginQuerying();
-    void AddServer(const SocketAddress& address);
+    bool AddServer(const SocketAddress& address);
 
     bool ReceiveFromMaster();
     void CallMaster(const std::vector<std::uint32_t>& addresses);
@@ -76,10 +76,10 @@ private:
     bool isHalted = false;
     std::uint32_t startTime = 0; // milliseconds
 
-    HostLookup lookup;                 // of the master server
-    Socket listSocket;                 // the connection to the master server, or the broadcast socket
-    std::set<std::string> hostsNearby; // the IDs of those that have answered it
-    std::string received;              // from the master server, and not yet understood
+    HostLookup lookup;                   // of the master server
+    Socket listSocket;                   // the connection to the master server, or the broadcast socket
+    std::set<std::string> answersNearby; // of the servers that it has found
+    std::string received;                // from the master server, and not yet understood
     bool isGreeted = false;
 
     std::vector<NiPointer<ServerRecord>> servers;

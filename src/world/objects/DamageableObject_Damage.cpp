@@ -118,6 +118,7 @@ std::vector<std::unique_ptr<RKMessage>> DamageableObject::MakeDamageVolumeMessag
         RKMessage& message = *messages.emplace_back(std::make_unique<RKMessage>());
         message.SetDataFromStream(stream);
         message.isGuaranteed = true;
+        message.isAggregate = false;
     }
     return messages;
 }

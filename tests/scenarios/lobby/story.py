@@ -35,12 +35,14 @@ def IsOver(stage):
 
 
 def madeup(stage):
-    """It answers twice, like a host whom the player reaches by two networks."""
-    with Listen(socket.SOCK_DGRAM, LISTED_PORT) as server, Listen(socket.SOCK_DGRAM, LISTED_PORT + 1) as again:
+    """It answers twice, like a host whom the player reaches by two networks. Somebody else has copied its number."""
+    with (Listen(socket.SOCK_DGRAM, LISTED_PORT) as server, Listen(socket.SOCK_DGRAM, LISTED_PORT + 1) as again,
+          Listen(socket.SOCK_DGRAM, LISTED_PORT + 2) as copier):
+        copy = MADE_UP_REPLY.replace(b'Locked / up', b'Copied')
         while not IsOver(stage):
-            for place in server, again:
+            for place, reply in (server, MADE_UP_REPLY), (again, MADE_UP_REPLY), (copier, copy):
                 if query := Poll(place.recvfrom, 1500):
-                    place.sendto(MADE_UP_REPLY, query[1])
+                    place.sendto(reply, query[1])
             yield 1
 
 
