@@ -18,7 +18,8 @@ CHECKED, UNCHECKED = 0b11, 0b01
 MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
                 '__spec__'}     # what the interpreter itself gives to a module
 
-GENERATED = SCRIPTS + '/KeyboardBinding.py', SCRIPTS + '/Icons/Sheets/'    # by the program, and by the build
+# They differ in each installation: the player's settings, and what the build makes.
+LOCAL = SCRIPTS + '/KeyConfig.py', SCRIPTS + '/KeyboardBinding.py', SCRIPTS + '/Icons/Sheets/'
 
 imported = set()    # names of all scripts that have been imported, even if they are unloaded now
 received = {}  # compiled code from a host, by the module's name
@@ -81,7 +82,7 @@ def get_foreign_module():
 
 def is_own_script(path, source):
     """Whether it is a file of the game as it was published. What has been changed since is somebody's mod."""
-    if source is None or path.startswith(GENERATED):
+    if source is None or path.startswith(LOCAL):
         return source is not None
     return own_scripts.get(path) == sha1(b'blob %d\0' % len(source) + source).hexdigest()
 
