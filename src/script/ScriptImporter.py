@@ -23,7 +23,7 @@ LOCAL = SCRIPTS + '/KeyConfig.py', SCRIPTS + '/KeyboardBinding.py', SCRIPTS + '/
 
 imported = set()    # names of all scripts that have been imported, even if they are unloaded now
 received = {}  # compiled code from a host, by the module's name
-own_scripts = {line.split()[3]: line.split()[2] for line in read_own_scripts().splitlines()}  # checksums by file name
+own_scripts = dict(line.split()[:-3:-1] for line in read_own_scripts().splitlines())    # checksums by file name
 foreign_module = None   # the first in this process that is none of them
 
 
@@ -84,7 +84,8 @@ def is_own_script(path, source):
     """Whether it is a file of the game as it was published. What has been changed since is somebody's mod."""
     if source is None or path.startswith(LOCAL):
         return source is not None
-    return own_scripts.get(path) == sha1(b'blob %d\0' % len(source) + source).hexdigest()
+    sums = sha1(source).hexdigest(), sha1(b'blob %d\0' % len(source) + source).hexdigest()     # the file's, and that which git has
+    return own_scripts.get(path) in sums
 
 
 class ReceivedFinder:
