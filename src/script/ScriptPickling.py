@@ -80,10 +80,10 @@ def is_left_over(code):
     """Whether a class or function belongs to a module that has been unloaded or imported anew since. An ended mission leaves such
     things where other scripts hold them, and so do the files of a match's host."""
     name = code.__module__
+    if id(name) not in name_objects:
+        return False    # It is the interpreter's or the program's own.
     module = sys.modules.get(name)
-    if module is None:
-        return name in imported
-    return name is not module.__name__ and get_loader(module) and getattr(module, code.__name__, None) is not code
+    return module is None or (name is not module.__name__ and getattr(module, code.__name__, None) is not code)
 
 
 def get_loader(module):

@@ -24,6 +24,7 @@ VARIABLES = {
     'class': 'MakeOath()',
     'function': '[MakeSignal()]',
     'console': 'TypeOath()',
+    'output': 'sys.stdout',
     'module': 'Muster()',
     'thought': "ThinkOf(Reminder('App.Game_GetCurrentPlayer().GetName()'))",
     'order': 'Order(i for i in ())',

@@ -1,4 +1,6 @@
 """A game with a ship, and what a mission may keep in its variables."""
+import sys
+
 import App
 import nt
 
