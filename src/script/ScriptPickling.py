@@ -35,30 +35,26 @@ class ScriptPickler(Pickler):
         return self.text.getvalue()
 
     def reducer_override(self, thing):
+        global has_remains
         kind = type(thing)
-        if isinstance(thing, (type, *FUNCTIONS)):   # saved by name
-            if is_left_over(thing):
-                return self.reduce_remains(thing)
+        is_code = isinstance(thing, (type, *FUNCTIONS))     # saved by name
+        if is_left_over(thing if is_code else type(thing.__self__) if kind is MethodType else kind):
+            has_remains = True
+            if self.leaves_out_remains:
+                return NOTHING
+            if is_code:     # The load imports the module, and takes what then has this name.
+                return resolve_name, ('%s:%s' % (thing.__module__, thing.__qualname__),)
+        if is_code:
             if not is_there_after_import(thing):
                 raise PicklingError('the import of %s defines no %s, so a load would not find it' %
                                     (thing.__module__, thing.__qualname__))
             return NotImplemented
-        if self.leaves_out_remains and is_left_over(type(thing.__self__) if kind is MethodType else kind):
-            return NOTHING
         if kind.__getstate__ is object.__getstate__ or hasattr(kind, '__setstate__'):
             return NotImplemented
         recipe = thing.__reduce_ex__(1)
         if not all(isinstance(state, dict) and hasattr(thing, '__dict__') for state in recipe[2:3]):
             raise PicklingError('%s needs __setstate__, as its state is no dictionary of attributes' % kind.__name__)
         return recipe
-
-    def reduce_remains(self, code):
-        """The load imports the module, and takes what then has this name."""
-        global has_remains
-        if self.leaves_out_remains:
-            return NOTHING
-        has_remains = True
-        return resolve_name, ('%s:%s' % (code.__module__, code.__qualname__),)
 
 
 def start_save():
