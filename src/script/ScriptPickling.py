@@ -25,6 +25,7 @@ leaves_out_remains = False  # whether the next one has None in its place
 
 class ScriptPickler(Pickler):
     """One for a whole save, so that what is shared stays shared."""
+    has_plain_values_only = True
 
     def __init__(self, leaves_out_remains=False):
         self.text = BytesIO()
@@ -35,7 +36,9 @@ class ScriptPickler(Pickler):
         return self.text.getvalue()
 
     def reducer_override(self, thing):
+        """For all but plain values."""
         global has_remains
+        self.has_plain_values_only = False
         kind = type(thing)
         is_code = isinstance(thing, (type, *FUNCTIONS))     # saved by name
         if is_left_over(thing if is_code else type(thing.__self__) if kind is MethodType else kind):
