@@ -296,6 +296,12 @@ void PyEmbed_AddTrialStep(std::function<void()> step)
 
 void PyEmbed_NoteTypedCode() { CallHostScript("note_foreign_module", ScriptName("__main__").Get()); }
 
+void PyEmbed_NoteStart()
+{
+    CallHostScript("note_start");
+    PyEmbed_CheckError();
+}
+
 void PyEmbed_ForgetModulesExcept(std::string_view kept)
 {
     std::vector<std::string> names = PyEmbed_GetScriptModuleNames();

@@ -3,6 +3,7 @@
 A saved game may name whatever scripts may import. What could not be loaded again is refused when it is saved. The tests load
 what the game's own scripts save. Once others have run, nobody knows what is held where, and the program tries each save.
 """
+import builtins
 import copyreg
 import sys
 from _pickle import Pickler, PicklingError, Unpickler
@@ -99,16 +100,31 @@ def is_there_after_import(thing):
     return thing.__qualname__.partition('.')[0] in loader.code_names
 
 
-forgotten = []
+start_modules = set()   # names of all modules that were loaded when the program had started
+start_contents = []     # (a list or dictionary that scripts may add to, a copy of it from then)
+forgotten = {}          # modules by name
+
+
+def note_start():
+    """Now the interpreter is as a load finds it in a new program."""
+    start_modules.update(sys.modules)
+    for names in sys.path, sys.path_hooks, sys.meta_path, vars(sys), vars(builtins), vars(sys.modules['App']):
+        start_contents.append((names, names.copy()))
 
 
 def forget_modules(names):
-    """So that they are imported anew. They are not deleted, or what belongs to them would go with them. Folders stay, as the
-    resident modules in them need them."""
-    for name in names:
-        if get_loader(sys.modules[name]):
-            forgotten.append(sys.modules.pop(name))
-            leave_package(name)
+    """So that they are imported anew, by an interpreter that is as after the start: without the folders in `sys.path`, the modules
+    and the names that missions have added. Modules are not deleted, or what belongs to them would go with them. Folders stay, as
+    the resident modules in them need them."""
+    scripts = [name for name in names if get_loader(sys.modules[name])]
+    others = [name for name, module in sys.modules.items() if name not in start_modules and not is_script_module(module)]
+    for name in scripts + others:
+        forgotten[name] = sys.modules.pop(name)
+        leave_package(name)
+    for present, before in start_contents:
+        put_back = present.update if isinstance(before, dict) else present.extend
+        present.clear()
+        put_back(before)
 
 
 def name_holder(holder):
@@ -119,7 +135,7 @@ def name_holder(holder):
     name = '%s.%s' % (kind.__module__, kind.__qualname__)
     for attribute, value in getattr(holder, '__dict__', {}).items():
         try:
-            sys.modules.update((module.__name__, module) for module in forgotten)   # the holder is from before the trial
+            sys.modules.update(forgotten)   # the holder is from before the trial
             pickler = ScriptPickler()
             pickler.dump(value)
             sys.modules.update(present)

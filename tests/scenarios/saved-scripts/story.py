@@ -33,6 +33,7 @@ VARIABLES = {
     'raider': 'MeetRaider()',
     'sunk': 'SinkRaider()',
     'berth': 'SleepAboard()',
+    'cargo': 'Order(FetchCargo())',
 }
 LOADABLE = ('campaign', 'ship', 'song', 'mass', 'lost', NEXT, CURSE, 'raider')
 

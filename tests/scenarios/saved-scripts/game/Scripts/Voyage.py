@@ -4,6 +4,8 @@ import sys
 import App
 import nt
 
+sys.path.append('Scripts/Hold')
+
 # Each load begins these anew, but no save may.
 g_iLog = nt.open('Custom/Log.txt', nt.O_WRONLY | nt.O_CREAT | nt.O_TRUNC)
 App.g_kConfigMapping.SetStringValue('Voyage', 'Log', 'empty')
@@ -79,6 +81,12 @@ def SinkRaider():
 def SleepAboard():
     import Mate
     return Mate.Berth.Sleeper()
+
+
+def FetchCargo():
+    """Its module is found once this one has been imported, and a load needs it before."""
+    import Cargo
+    return Cargo.Cargo()
 
 
 def ThinkOf(kThing):
