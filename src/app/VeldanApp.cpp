@@ -31,6 +31,7 @@
 #include "screens/dialogs/PlayerQuestion.h"
 #include "script/PyEmbed.h"
 #include "script/PyEmbed_Console.h"
+#include "script/PyEmbed_State.h"
 #include "script/RKPythonModule.h"
 #include "sound/RKSoundManager.h"
 
@@ -94,6 +95,7 @@ bool VeldanApp::Initialize()
     if (!StartModules())
         return false;
     RKPythonModule::Get().SparePresentObjects();
+    PyEmbed_NoteStart();
     PyEmbed_SetExceptionConsoleMode(options.hasWindow && !options.fullScreen);
     // Discard what was typed during loading, and let no time pass for the timers.
     TakeMessages();

@@ -51,7 +51,7 @@ void VeldanModule::StartScripts()
     // What these hold is created again at each start, or stands for the program itself. Not every installation has a
     // KeyboardBinding: the program writes it when the player changes the keys.
     PyEmbed_SetResidentModules({"App", "AILogging", "Bridge.DBridgeProperties", "Bridge.EBridgeProperties",
-                                "GlobalPropertyTemplates", "KeyboardBinding"},
+                                "GlobalPropertyTemplates", "KeyboardBinding", "KeyConfig"},
                                {"Hardpoints.", "Icons.", "Multiplayer.", "ships."});
     PyEmbed_CallFunction("FixApp", "FixApp");
     PyEmbed_ImportModule("Autoexec");

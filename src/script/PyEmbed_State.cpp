@@ -15,6 +15,7 @@
 #include "script/callbacks/RKScriptAction.h"
 #include "script/sandbox/SecureLevel.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <csignal>
 #include <cstdio>
@@ -232,6 +233,13 @@ static bool TryToLoad(const Pass& saved, PyObject* text)
     return status == 0;
 }
 
+// Plain values do not, unless the load takes other steps, too: that of a whole game imports all modules.
+static bool RunsScriptsWhenLoaded(const Pass& saved)
+{
+    const ScriptRef isPlain = ScriptRef::Take(PyObject_GetAttrString(saved.pickler.Get(), "has_plain_values_only"));
+    return isPlain.Get() != Py_True || std::ranges::any_of(saved.steps, [](const Step& step) { return !!step.run; });
+}
+
 bool PyEmbed_StartSave(RKFileStream& stream)
 {
     if (pass)
@@ -262,7 +270,8 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
         PyEmbed_CheckError();
         return false;
     }
-    if (const ScriptRef foreign = CallHostScript("get_foreign_module"); !foreign.IsNone()) {
+    if (const ScriptRef foreign = CallHostScript("get_foreign_module");
+        !foreign.IsNone() && RunsScriptsWhenLoaded(done)) {
         DebugOutput(Format("Trying the save, because %s is no script of the game\n", PyUnicode_AsUTF8(foreign.Get())));
         if (!TryToLoad(done, text.Get()))
             return false;
@@ -286,6 +295,12 @@ void PyEmbed_AddTrialStep(std::function<void()> step)
 }
 
 void PyEmbed_NoteTypedCode() { CallHostScript("note_foreign_module", ScriptName("__main__").Get()); }
+
+void PyEmbed_NoteStart()
+{
+    CallHostScript("note_start");
+    PyEmbed_CheckError();
+}
 
 void PyEmbed_ForgetModulesExcept(std::string_view kept)
 {

@@ -34,6 +34,7 @@ void PyEmbed_DropPass(); // does nothing if none is open
 // loads the objects that are saved from now on. It is thrown away afterwards, but the step must delete nothing.
 void PyEmbed_AddTrialStep(std::function<void()> step);
 void PyEmbed_ForgetModulesExcept(std::string_view kept); // for such a step: a load imports them anew
+void PyEmbed_NoteStart(); // at the end of the program's start: that step also undoes what scripts do to `sys` later
 // Code that somebody types counts as such a script.
 void PyEmbed_NoteTypedCode();
 

@@ -18,11 +18,12 @@ CHECKED, UNCHECKED = 0b11, 0b01
 MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
                 '__spec__'}     # what the interpreter itself gives to a module
 
-GENERATED = SCRIPTS + '/KeyboardBinding.py', SCRIPTS + '/Icons/Sheets/'    # by the program, and by the build
+# They differ in each installation: the player's settings, and what the build makes.
+LOCAL = SCRIPTS + '/KeyConfig.py', SCRIPTS + '/KeyboardBinding.py', SCRIPTS + '/Icons/Sheets/'
 
-imported = set()    # names of all scripts that have been imported, even if they are unloaded now
+name_objects = {}   # by `id`: one for each import of a script. Its classes and functions have it as their `__module__`.
 received = {}  # compiled code from a host, by the module's name
-own_scripts = {line.split()[3]: line.split()[2] for line in read_own_scripts().splitlines()}  # checksums by file name
+own_scripts = dict(line.split()[:-3:-1] for line in read_own_scripts().splitlines())    # checksums by file name
 foreign_module = None   # the first in this process that is none of them
 
 
@@ -56,10 +57,9 @@ class ScriptLoader(SourceFileLoader):
         return data
 
     def exec_module(self, module):
-        # Each time with a name object of its own. Classes and functions take it over as their `__module__`, so they tell whether
-        # they are still the module's: see `is_left_over`.
+        # Each time with a name object of its own, which tells whether a class is still the module's: see `is_left_over`.
         module.__name__ = module.__name__.encode().decode()
-        imported.add(module.__name__)
+        name_objects[id(module.__name__)] = module.__name__
         try:
             super().exec_module(module)
             self.code_names = frozenset(name for name, value in vars(module).items() if callable(value))
@@ -81,9 +81,10 @@ def get_foreign_module():
 
 def is_own_script(path, source):
     """Whether it is a file of the game as it was published. What has been changed since is somebody's mod."""
-    if source is None or path.startswith(GENERATED):
+    if source is None or path.startswith(LOCAL):
         return source is not None
-    return own_scripts.get(path) == sha1(b'blob %d\0' % len(source) + source).hexdigest()
+    sums = sha1(source).hexdigest(), sha1(b'blob %d\0' % len(source) + source).hexdigest()     # the file's, and that which git has
+    return own_scripts.get(path) in sums
 
 
 class ReceivedFinder:

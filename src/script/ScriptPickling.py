@@ -3,6 +3,7 @@
 A saved game may name whatever scripts may import. What could not be loaded again is refused when it is saved. The tests load
 what the game's own scripts save. Once others have run, nobody knows what is held where, and the program tries each save.
 """
+import builtins
 import copyreg
 import sys
 from _pickle import Pickler, PicklingError, Unpickler
@@ -25,6 +26,7 @@ leaves_out_remains = False  # whether the next one has None in its place
 
 class ScriptPickler(Pickler):
     """One for a whole save, so that what is shared stays shared."""
+    has_plain_values_only = True
 
     def __init__(self, leaves_out_remains=False):
         self.text = BytesIO()
@@ -35,30 +37,28 @@ class ScriptPickler(Pickler):
         return self.text.getvalue()
 
     def reducer_override(self, thing):
+        """For all but plain values."""
+        global has_remains
+        self.has_plain_values_only = False
         kind = type(thing)
-        if isinstance(thing, (type, *FUNCTIONS)):   # saved by name
-            if is_left_over(thing):
-                return self.reduce_remains(thing)
+        is_code = isinstance(thing, (type, *FUNCTIONS))     # saved by name
+        if is_left_over(thing if is_code else type(thing.__self__) if kind is MethodType else kind):
+            has_remains = True
+            if self.leaves_out_remains:
+                return NOTHING
+            if is_code:     # The load imports the module, and takes what then has this name.
+                return resolve_name, ('%s:%s' % (thing.__module__, thing.__qualname__),)
+        if is_code:
             if not is_there_after_import(thing):
                 raise PicklingError('the import of %s defines no %s, so a load would not find it' %
                                     (thing.__module__, thing.__qualname__))
             return NotImplemented
-        if self.leaves_out_remains and is_left_over(type(thing.__self__) if kind is MethodType else kind):
-            return NOTHING
         if kind.__getstate__ is object.__getstate__ or hasattr(kind, '__setstate__'):
             return NotImplemented
         recipe = thing.__reduce_ex__(1)
         if not all(isinstance(state, dict) and hasattr(thing, '__dict__') for state in recipe[2:3]):
             raise PicklingError('%s needs __setstate__, as its state is no dictionary of attributes' % kind.__name__)
         return recipe
-
-    def reduce_remains(self, code):
-        """The load imports the module, and takes what then has this name."""
-        global has_remains
-        if self.leaves_out_remains:
-            return NOTHING
-        has_remains = True
-        return resolve_name, ('%s:%s' % (code.__module__, code.__qualname__),)
 
 
 def start_save():
@@ -80,10 +80,10 @@ def is_left_over(code):
     """Whether a class or function belongs to a module that has been unloaded or imported anew since. An ended mission leaves such
     things where other scripts hold them, and so do the files of a match's host."""
     name = code.__module__
+    if id(name) not in name_objects:
+        return False    # It is the interpreter's or the program's own.
     module = sys.modules.get(name)
-    if module is None:
-        return name in imported
-    return name is not module.__name__ and get_loader(module) and getattr(module, code.__name__, None) is not code
+    return module is None or (name is not module.__name__ and getattr(module, code.__name__, None) is not code)
 
 
 def get_loader(module):
@@ -100,16 +100,31 @@ def is_there_after_import(thing):
     return thing.__qualname__.partition('.')[0] in loader.code_names
 
 
-forgotten = []
+start_modules = set()   # names of all modules that were loaded when the program had started
+start_contents = []     # (a list or dictionary that scripts may add to, a copy of it from then)
+forgotten = {}          # modules by name
+
+
+def note_start():
+    """Now the interpreter is as a load finds it in a new program."""
+    start_modules.update(sys.modules)
+    for names in sys.path, sys.path_hooks, sys.meta_path, vars(sys), vars(builtins), vars(sys.modules['App']):
+        start_contents.append((names, names.copy()))
 
 
 def forget_modules(names):
-    """So that they are imported anew. They are not deleted, or what belongs to them would go with them. Folders stay, as the
-    resident modules in them need them."""
-    for name in names:
-        if get_loader(sys.modules[name]):
-            forgotten.append(sys.modules.pop(name))
-            leave_package(name)
+    """So that they are imported anew, by an interpreter that is as after the start: without the folders in `sys.path`, the modules
+    and the names that missions have added. Modules are not deleted, or what belongs to them would go with them. Folders stay, as
+    the resident modules in them need them."""
+    scripts = [name for name in names if get_loader(sys.modules[name])]
+    others = [name for name, module in sys.modules.items() if name not in start_modules and not is_script_module(module)]
+    for name in scripts + others:
+        forgotten[name] = sys.modules.pop(name)
+        leave_package(name)
+    for present, before in start_contents:
+        put_back = present.update if isinstance(before, dict) else present.extend
+        present.clear()
+        put_back(before)
 
 
 def name_holder(holder):
@@ -120,7 +135,7 @@ def name_holder(holder):
     name = '%s.%s' % (kind.__module__, kind.__qualname__)
     for attribute, value in getattr(holder, '__dict__', {}).items():
         try:
-            sys.modules.update((module.__name__, module) for module in forgotten)   # the holder is from before the trial
+            sys.modules.update(forgotten)   # the holder is from before the trial
             pickler = ScriptPickler()
             pickler.dump(value)
             sys.modules.update(present)

@@ -47,11 +47,10 @@ class Slot:
     __slots__ = 'x'
     def __getstate__(self): return {'x': 1}
 def Recurse(): Recurse()
-def Reload():
+def Reload(remains):
     import importlib, Odd
-    bell = Bell()
     importlib.reload(Odd)
-    return bell
+    return remains
 def MakeNeighbours():
     a, b = Neighbour('a'), Neighbour('b')
     a.others.add(b), b.others.add(a)
@@ -161,7 +160,7 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
 TEST_F(State, ObjectsThatCallOthersComeBack)
 {
     Run("import Hold, Odd, random; point = App.NiPoint3(3, 4, 0)\n"
-        "Hold.bell = Odd.Reload()\n"
+        "Hold.bell = Odd.Reload(Odd.Bell())\n"
         "Hold.x = [point.Length, Odd.Delegate(point), Odd.Delegate(random.Random(5)), Odd.Loader(list), Odd.Meddler(),\n"
         "    Odd.Alarm().GetRing(), Odd.Bell().GetToll(), Odd.Bell()]\n"
         "Hold.x[7].Chime = Odd.Chime.__get__(Hold.x[7])");
@@ -175,6 +174,16 @@ TEST_F(State, ObjectsThatCallOthersComeBack)
               "(5.0, 4.0, True, True, 'rings', 'tolls', 'chimes')");
     EXPECT_EQ(Run("any(Hold.x[4].answers)"), "False");
     Run("del Hold.x, Hold.bell");
+}
+
+TEST_F(State, WhatAnUnloadedModuleHasLeftCanBeLeftOut)
+{
+    Run("import Hold, Odd; Hold.x = [Odd.Reload(Odd.Slot())]");
+    Save("Hold", false, false);
+    EXPECT_TRUE(PyEmbed_LeaveOutRemains());
+    EXPECT_TRUE(Load(Save("Hold", false)));
+    EXPECT_EQ(Run("Hold.x"), "[None]");
+    Run("del Hold.x");
 }
 
 TEST_F(State, ADamagedStateIsRefusedInOneLine)

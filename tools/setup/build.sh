@@ -49,8 +49,9 @@ build() {
         return 1
     fi
     # After the clock was set back, there are files from the future. Ninja would take them for changed each time, or never.
+    # All get one time, by which `own-scripts` knows an archive's files.
     if [ -n "$(find . -newermt '1 minute' -print -quit)" ]; then
-        find . -newermt '1 minute' -exec touch -h {} +
+        find . -newermt '1 minute' -exec touch -h -d now {} +
         rm -f build/*/.ninja_log # without it Ninja builds all anew, most of it from ccache
     fi
     # In a copied or moved repository they would go on building the files of the old one.

@@ -1,5 +1,6 @@
 """What scripts hold is saved by one program and is there in the next one, with everything that belongs together. What could
 not be there is refused at the save."""
+import importlib
 import re
 
 import App
@@ -23,6 +24,7 @@ VARIABLES = {
     'class': 'MakeOath()',
     'function': '[MakeSignal()]',
     'console': 'TypeOath()',
+    'output': 'sys.stdout',
     'module': 'Muster()',
     'thought': "ThinkOf(Reminder('App.Game_GetCurrentPlayer().GetName()'))",
     'order': 'Order(i for i in ())',
@@ -31,6 +33,7 @@ VARIABLES = {
     'raider': 'MeetRaider()',
     'sunk': 'SinkRaider()',
     'berth': 'SleepAboard()',
+    'cargo': 'Order(FetchCargo())',
 }
 LOADABLE = ('campaign', 'ship', 'song', 'mass', 'lost', NEXT, CURSE, 'raider')
 
@@ -106,7 +109,15 @@ def resume(stage):
 
 
 def change(stage):
-    """A script of the game that somebody has changed is tried like his own."""
+    """A script of the game that somebody has changed is tried like his own, but for the player's settings."""
+    import KeyConfig
+    import MissionLib
+    with open('Scripts/KeyConfig.py', 'a') as file:
+        file.write("g_pcLayout = 'German'\n")
+    importlib.reload(KeyConfig)
+    MissionLib.g_kMatch = re.match('a', 'a')    # only a trial finds out that this cannot be loaded
+    yield stage.SaveGame('settings')
+    del MissionLib.g_kMatch
     with open('Scripts/AI/PlainAI/Stay.py', 'a') as file:
         file.write('import App\ng_pcHarbour = App.g_kSetManager.GetSet("Harbour").GetName()\n')
     yield 1

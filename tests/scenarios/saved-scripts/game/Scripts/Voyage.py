@@ -1,6 +1,10 @@
 """A game with a ship, and what a mission may keep in its variables."""
+import sys
+
 import App
 import nt
+
+sys.path.append('Scripts/Hold')
 
 # Each load begins these anew, but no save may.
 g_iLog = nt.open('Custom/Log.txt', nt.O_WRONLY | nt.O_CREAT | nt.O_TRUNC)
@@ -77,6 +81,12 @@ def SinkRaider():
 def SleepAboard():
     import Mate
     return Mate.Berth.Sleeper()
+
+
+def FetchCargo():
+    """Its module is found once this one has been imported, and a load needs it before."""
+    import Cargo
+    return Cargo.Cargo()
 
 
 def ThinkOf(kThing):
