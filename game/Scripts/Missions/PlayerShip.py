@@ -90,9 +90,10 @@ def IsPlayerHurt():
 
 
 def CanPlayerMove():
-    """Whether her engines work, and the power plant that feeds them."""
+    """Whether her engines work, and the power plant that feeds them. A ship without any never moves, and nothing waits for her."""
     kPlayer = App.Game_GetCurrentPlayer()
-    return not (kPlayer.GetImpulseEngineSubsystem().IsDisabled() or kPlayer.GetPowerSubsystem().IsDisabled())
+    tSystems = kPlayer.GetImpulseEngineSubsystem(), kPlayer.GetPowerSubsystem()
+    return not any(kSystem and kSystem.IsDisabled() for kSystem in tSystems)
 
 
 def WaitForEngines(kAction):

@@ -195,7 +195,7 @@ def WatchBridge(kAction):
 def ShowFlight(kMission, kRaider):
     """The captain hears when that ship dies, or cloaks and gets away. He sees her vanish if nobody else keeps him busy. Her guns and
     sensors cannot be broken, or she would also cloak in order to mend them, and come back."""
-    for kSubsystem in loadspacehelper.AllSubsystems((kRaider.GetPulseWeaponSystem(), kRaider.GetSensorSubsystem())):
+    for kSubsystem in loadspacehelper.AllSubsystems(filter(None, (kRaider.GetPulseWeaponSystem(), kRaider.GetSensorSubsystem()))):
         kSubsystem.SetInvincible(1)
     for eType, sHandler in ((App.ET_CLOAK_BEGINNING, "RaiderFlees"), (App.ET_OBJECT_EXPLODING, "RaiderDies")):
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kMission, __name__ + "." + sHandler, kRaider)
@@ -237,10 +237,15 @@ def CountRaiders(kAction):
     global g_iLeft
     if GetMission():
         lRaiders = (App.ShipClass_GetObject(None, sRaider) for sRaider in GetMission().GetEnemyGroup().GetNameTuple())
-        iLeft = sum(not kRaider.IsDying() and not kRaider.GetCloakingSubsystem().IsTryingToCloak() for kRaider in lRaiders if kRaider)
+        iLeft = sum(not kRaider.IsDying() and not IsFleeing(kRaider) for kRaider in lRaiders if kRaider)
         if iLeft != g_iLeft and iLeft in COUNTS:    # one who flees and is caught is counted twice
             PlayScene(Report("Tactical", COUNTS[iLeft]))
         g_iLeft = iLeft
+
+
+def IsFleeing(kRaider):
+    kCloak = kRaider.GetCloakingSubsystem()
+    return kCloak and kCloak.IsTryingToCloak()
 
 
 def StartMusic(kAction, sPiece):
