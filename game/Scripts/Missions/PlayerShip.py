@@ -101,7 +101,7 @@ def WaitForEngines(kAction):
     to mend her."""
     if CanPlayerMove():
         return 0
-    Speech.GiveWay()
+    Speech.GiveWay(kAction)
     Later.Call(CHECK_TIME, LookAtEngines, kAction.GetObjID(), GetTime() + LONGEST_WAIT)
     return 1
 

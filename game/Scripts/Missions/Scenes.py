@@ -14,6 +14,7 @@ from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
 
 READING_SPEED = 16.0    # characters a second
+SILENCE = 5.0           # seconds of a pause in which the crew do not speak, or they would talk into a story
 FIGHTING_RANGE = 200.0  # an enemy who is so near keeps the captain busy
 FLIGHT_TIME = 1.5       # seconds for which a raider is seen to vanish when all is said
 LIGHT_TIME = 6.0        # for which a ship that is watched is lit
@@ -36,6 +37,9 @@ def Scene(*tSteps):
     for kStep in tSteps:
         if isinstance(kStep, (int, float)):
             fPause = kStep
+            if fPause > SILENCE:
+                kScene.AppendAction(Do(Speech.GiveWay), SILENCE)
+                fPause -= SILENCE
         else:
             kScene.AppendAction(kStep, fPause)
             fPause = 0.0
