@@ -193,9 +193,11 @@ def CallBackMates():
 
 
 def CheckPeace():
-    """The captain may also have beaten the first raider before the harbour called for help, or again after that fight."""
+    """The captain may also have beaten the first raider before the harbour called for help, or again after that fight. Between
+    two orders nobody knows yet whether there is peace."""
     global g_tPrey
-    bInDanger = any(sGoal in MissionLib.GetGoals() for sGoal in ("OatsheafFree", "FireShipHeld"))
+    tGoals = MissionLib.GetGoals()
+    bInDanger = not tGoals or "OatsheafFree" in tGoals or "FireShipHeld" in tGoals
     if g_tPrey and not bInDanger and all(map(Fighter.IsBeaten, RAIDERS)):
         g_tPrey = ()
         App.g_kMusicManager.StartMusic("Watch")
