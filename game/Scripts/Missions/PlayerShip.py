@@ -1,5 +1,6 @@
 """The player's ship: where she is, and who flies her."""
 import math
+import sys
 
 import App
 import Camera
@@ -7,7 +8,7 @@ import Later
 import LoadBridge
 import loadspacehelper
 import Visuals
-from Bridge import Speech
+from Bridge import Officers, Speech
 from Distances import GetDistance
 from Missions.Running import GetTime
 
@@ -17,16 +18,17 @@ LONGEST_WAIT, CHECK_TIME = 240.0, 0.5   # seconds for which orders wait for her 
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
 g_tPlayerAI = None          # the station that gave her an AI, and that AI's ID
+g_iWaiting = App.NULL_ID    # the step of a scene that waits for her
 
 
 def PlacePlayer(kSet, sPlacement):
     """Puts the player's ship on a placement, at rest, and shows her. She is built for the first mission only, and comes along
     to the others; the region that she leaves for it is deleted. If she is on a warp there, she arrives by herself."""
-    global g_tPlayerAI
+    global g_tPlayerAI, g_iWaiting
     Visuals.PreLoad()
     kPlayer = App.Game_GetCurrentPlayer()
     if not kPlayer:
-        g_tPlayerAI = None
+        g_tPlayerAI, g_iWaiting = None, App.NULL_ID
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         kPlayer.SetDestroyBrokenSystems(0)  # a piece that breaks off would take its systems for good
         kPlayer.GetTractorBeamSystem().SetInvincible(1)     # there is work for it right after a fight
@@ -96,23 +98,36 @@ def CanPlayerMove():
     return not any(kSystem and kSystem.IsDisabled() for kSystem in tSystems)
 
 
-def WaitForEngines(kAction):
-    """A step of a scene before orders that she must be able to move for. They come late rather than never, should the crew need too long
-    to mend her."""
-    if CanPlayerMove():
+def WaitForEngines(kAction, sRegion=None):
+    """A step of a scene before orders for which she must be able to move, and be in that region, the name of a module. They come
+    late rather than never, should the crew need too long to mend her."""
+    global g_iWaiting
+    if IsReady(sRegion):
         return 0
+    g_iWaiting = kAction.GetObjID()
     Speech.GiveWay(kAction)
-    Later.Call(CHECK_TIME, LookAtEngines, kAction.GetObjID(), GetTime() + LONGEST_WAIT)
+    if not CanPlayerMove():
+        Officers.Warn("Engineer", "WorksOrders")
+    Later.Call(CHECK_TIME, LookAtEngines, g_iWaiting, GetTime() + LONGEST_WAIT, sRegion)
     return 1
 
 
-def LookAtEngines(kAction, iStep, fEnd):
-    """Unless the scene is over, its step ends when they work."""
-    if kStep := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iStep)):
-        if CanPlayerMove() or GetTime() > fEnd:
+def LookAtEngines(kAction, iStep, fEnd, sRegion=None):
+    """Unless the scene is over, its step ends when she is ready."""
+    if kStep := Speech.FindAction(iStep):
+        if IsReady(sRegion, GetTime() > fEnd):
             kStep.Completed()
         else:
-            Later.Call(CHECK_TIME, LookAtEngines, iStep, fEnd)
+            Later.Call(CHECK_TIME, LookAtEngines, iStep, fEnd, sRegion)
+
+
+def IsReady(sRegion, bAnyhow=False):
+    return (bAnyhow or CanPlayerMove()) and (not sRegion or IsPlayerIn(sys.modules[sRegion]))
+
+
+def IsAwaited():
+    """Whether orders wait for her."""
+    return bool(Speech.FindAction(g_iWaiting))
 
 
 # -- Where she is -------------------------------------------------------------------------------------------------------------

@@ -313,7 +313,8 @@ def CheckRaid():
     elif bAllBeaten:
         MissionLib.CompleteGoal("OatsheafFree")
         g_tPrey = ()    # but there is no peace yet
-        PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(WaitForEngines), Do(SendFireShip))
+        PlayScene(1.0, Report("Tactical", "SnufferBeaten"),
+                  3.0, Do(WaitForEngines, Systems.Oriswell.Oriswell1.__name__), Do(SendFireShip))
     elif not g_fMateTime and MissionLib.IsPlayerNear("Snuffer 1", NEAR):
         g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
         Raid("Candlewether")
