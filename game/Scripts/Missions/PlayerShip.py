@@ -8,13 +8,14 @@ import Later
 import LoadBridge
 import loadspacehelper
 import Visuals
-from Bridge import Officers, Speech
+from Bridge import EngineerMenuHandlers, Officers, Remarks, Speech
 from Distances import GetDistance
 from Missions.Running import GetTime
 
 SOUND = 0.95                # above this share of its condition, nothing on a subsystem wants mending
 WRECKAGE = 0.01             # what is left of the last part of a system
 LONGEST_WAIT, CHECK_TIME = 240.0, 0.5   # seconds for which orders wait for her engines, and between two looks at them
+EARLIER_BATTERY = 14000.0   # the limit of her main battery in the games that earlier versions saved
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
 g_tPlayerAI = None          # the station that gave her an AI, and that AI's ID
@@ -51,6 +52,25 @@ def SaveSubsystem(kPlayer, kEvent):
     if not kSubsystem.IsCritical() and not any(kPart.GetCondition() > 0.0 for kPart in tParts):
         kSubsystem.SetConditionPercentage(WRECKAGE)
     kPlayer.CallNextHandler(kEvent)
+
+
+def UpdatePowerPlant():
+    """After a load. A saved game has the hardpoints of its time, and earlier ones let a fight empty the battery on which the
+    tractor beam draws."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kPlant = kPlayer and kPlayer.GetPowerSubsystem()
+    if not kPlant or kPlayer.GetScript() != "ships.Lampwright" or kPlant.GetMainBatteryLimit() != EARLIER_BATTERY:
+        return
+    fPower = kPlant.GetMainBatteryPower() + kPlant.GetBackupBatteryPower()
+    for sValue in ("MainBatteryLimit", "BackupBatteryLimit", "MainConduitCapacity", "BackupConduitCapacity"):
+        fValue = getattr(loadspacehelper.HardpointModule("Lampwright").PowerPlant, "Get" + sValue)()
+        getattr(kPlant.GetProperty(), "Set" + sValue)(fValue)
+    kPlant.SetMainBatteryPower(0.0)
+    kPlant.SetBackupBatteryPower(0.0)
+    kPlant.AddPower(fPower)     # fills the main battery first
+    if kBridge := LoadBridge.GetSet():
+        Remarks.ConfigureForShip(kBridge, kPlayer)
+    EngineerMenuHandlers.ConfigureForShip(kPlayer)
 
 
 def Berth(kPlayer, kSet, sPlacement):

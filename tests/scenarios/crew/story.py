@@ -394,7 +394,7 @@ def answers(stage):
     yield from Listen('the engines are boosted')
     ship.GetTorpedoSystem().SetAmmoType(1, 1)
     yield from Listen('Flints are loaded', 8)
-    ship.GetPowerSubsystem().SetMainBatteryPower(0.4 * ship.GetPowerSubsystem().GetMainBatteryLimit())
+    ship.GetPowerSubsystem().SetBackupBatteryPower(0.4 * ship.GetPowerSubsystem().GetBackupBatteryLimit())
     yield from Listen('the battery runs low', 8)
     for condition in (0.5, 0.3):
         ship.GetHull().SetConditionPercentage(condition)
