@@ -27,7 +27,7 @@ def Ring(kAction):
     if not kScreen or App.TopWindow_GetTopWindow().IsCutsceneMode():
         return 0
     g_iRinging = kAction.GetObjID()
-    Speech.GiveWay()
+    Speech.GiveWay(kAction)
     App.RKSoundAction_Create("UIBeep").Play()
     GetTakeButton().SetEnabled()
     kScreen.SetMenu(Officers.FindMenu(NAME))

@@ -3,8 +3,7 @@ import App
 import UIHelpers
 from Tactical.Interface.TacticalControlWindow import Text
 
-GAUGES = ((App.EngPowerDisplay.MAIN, "Main Battery"), (App.EngPowerDisplay.BACKUP, "Backup Battery"),
-          (App.EngPowerDisplay.WARP_CORE, "Power Plant"))
+NAMES = "Main Battery", "Backup Battery", "Power Plant"
 PLATE = 200             # the icon of a row
 LEFT_TO_RIGHT = 0
 
@@ -13,7 +12,7 @@ def Init(kDisplay):
     """Runs again for each new ship of the player. Without a power plant the display stays empty."""
     kDisplay.SetNoFocus()
     kDisplay.KillChildren()
-    for eKind, sName in GAUGES:
+    for eKind, sName in zip(ChooseGauges(App.Game_GetCurrentPlayer()), NAMES):
         if kGauge := kDisplay.CreateBatteryGauge(eKind):
             kGauge.SetFillDirection(LEFT_TO_RIGHT)
             kGauge.SetEmptyColor(App.globals.g_kSubsystemEmptyColor)
@@ -25,9 +24,17 @@ def Init(kDisplay):
     Arrange(kDisplay)
 
 
+def ChooseGauges(kPlayer):
+    """The captain reads "Main" on the larger battery, which feeds most of the ship, whatever her hardpoints call it."""
+    kPlant = kPlayer and kPlayer.GetPowerSubsystem()
+    bSwapped = kPlant and kPlant.GetMainBatteryLimit() < kPlant.GetBackupBatteryLimit()
+    tBatteries = App.EngPowerDisplay.MAIN, App.EngPowerDisplay.BACKUP
+    return *(reversed(tBatteries) if bSwapped else tBatteries), App.EngPowerDisplay.WARP_CORE
+
+
 def Arrange(kDisplay, kEvent=None):
     fGap, fHeight = App.globals.DEFAULT_HX_INDENT_VERT, UIHelpers.GetIconSize(PLATE)[1]
-    fPitch = (kDisplay.GetWidth() + fGap) / len(GAUGES)
+    fPitch = (kDisplay.GetWidth() + fGap) / len(NAMES)
     for iGauge in range(kDisplay.GetNumChildren() // 2):
         kName, kGauge = kDisplay.GetNthChild(2 * iGauge), kDisplay.GetNthChild(2 * iGauge + 1)
         kGauge.SetPosition(iGauge * fPitch, 0.0, 0)

@@ -59,13 +59,14 @@ def ConfigureForShip(kSet, kPlayer):
     dHandlers[App.ET_SET_ALERT_LEVEL] = __name__ + ".RingBell"
     dHandlers[App.ET_SUBSYSTEM_DISABLED] = __name__ + ".HandleBreakdown"
     dHandlers[App.ET_OBJECT_COLLISION] = __name__ + ".HandleCollision"
-    dHandlers[App.ET_MAIN_BATTERY_LEVEL_CHANGE] = __name__ + ".HandleLowBattery"
+    dHandlers[App.ET_MAIN_BATTERY_LEVEL_CHANGE] = dHandlers[App.ET_BACKUP_BATTERY_LEVEL_CHANGE] = __name__ + ".HandleLowBattery"
     for eType, sHandler in dHandlers.items():
         App.g_kEventManager.RemoveBroadcastHandler(eType, kSet, sHandler, kPlayer)  # the ship may have been the player's before
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kSet, sHandler, kPlayer)
     if kPlant := kPlayer.GetPowerSubsystem():
-        kLow = CreateEvent(App.ET_MAIN_BATTERY_LEVEL_CHANGE, kPlayer, 0.0)
-        kPlant.GetMainBatteryWatcher().AddRangeCheck(LOW_BATTERY, App.FloatRangeWatcher.FRW_BELOW, kLow)
+        for eType, kWatcher in ((App.ET_MAIN_BATTERY_LEVEL_CHANGE, kPlant.GetMainBatteryWatcher()),
+                                (App.ET_BACKUP_BATTERY_LEVEL_CHANGE, kPlant.GetBackupBatteryWatcher())):
+            kWatcher.AddRangeCheck(LOW_BATTERY, App.FloatRangeWatcher.FRW_BELOW, CreateEvent(eType, kPlayer, 0.0))
 
 
 def RingBell(kSet, kEvent):

@@ -50,10 +50,12 @@ def IsScenePlaying():
     return bool(FindAction(g_iScene))
 
 
-def GiveWay():
-    """The scene waits for the captain or his ship, so the crew may speak until it goes on."""
+def GiveWay(kStep):
+    """The step's scene waits for the captain or his ship, or makes a long pause, so the crew may speak until it goes on. But they
+    do not talk over what a cutscene shows."""
     global g_iScene
-    g_iScene = App.NULL_ID
+    if g_iScene == FindScene(kStep) and not App.TopWindow_GetTopWindow().IsCutsceneMode():
+        g_iScene = App.NULL_ID
 
 
 def FindAction(iAction):

@@ -11,6 +11,7 @@ import TacticalControlHandlers
 import TacticalInterfaceHandlers
 import UIHelpers
 from MainMenu import Backdrop, Credits, KeyboardConfig, Options, SavedGames, Widgets
+from Missions import PlayerShip
 from Multiplayer import MultiplayerMenus
 
 NonSerializedObjects = ("PAGES", "g_iDriftTimer")
@@ -336,3 +337,4 @@ def PostSave():
 def PostLoad():
     """The program has closed the menu, and LoadConfigPart2 has applied the player's options."""
     TacticalInterfaceHandlers.ReleaseKeys()     # those that were down when a mission saved its start
+    PlayerShip.UpdatePowerPlant()

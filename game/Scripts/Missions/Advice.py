@@ -17,11 +17,13 @@ def FoughtMany(kPlayer):
 
 
 def KeptTorpedoes(kPlayer):
-    return kPlayer.GetTorpedoSystem().GetNumAvailableTorpsToType(0) > MANY_TORPEDOES
+    kTubes = kPlayer.GetTorpedoSystem()
+    return bool(kTubes) and kTubes.GetNumAvailableTorpsToType(0) > MANY_TORPEDOES
 
 
 def FiresPairs(kPlayer):
-    return kPlayer.GetTorpedoSystem().GetFiringChainMode() > 0
+    kTubes = kPlayer.GetTorpedoSystem()
+    return bool(kTubes) and kTubes.GetFiringChainMode() > 0
 
 
 def HadUsualPower(kPlayer):

@@ -104,4 +104,5 @@ def GetStatic(sShip):
     kShip = App.ShipClass_GetObject(kPlayer.GetContainingSet(), sShip) if kPlayer else None
     if not kShip or kShip.GetHull().GetConditionPercentage() < HURT:
         return BAD
-    return 0.0 if kPlayer.GetSensorSubsystem().IsObjectNear(kShip, 1) else FAINT
+    kSensors = kPlayer.GetSensorSubsystem()
+    return 0.0 if kSensors and kSensors.IsObjectNear(kShip, 1) else FAINT

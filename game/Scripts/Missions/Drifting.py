@@ -41,13 +41,15 @@ def SendOnto(kSet, sClass, sName, tPlace, sDanger, fSpeed):
 
 def StopEngines(kShip):
     """She drifts on as she flies."""
-    kShip.GetImpulseEngineSubsystem().TurnOff()
+    if kEngines := kShip.GetImpulseEngineSubsystem():
+        kEngines.TurnOff()
     kShip.SetDisabledEngineDeceleration(0.0)
 
 
 def HeaveTo(kShip):
     """She stops, with engines that run again."""
-    kShip.GetImpulseEngineSubsystem().TurnOn()
+    if kEngines := kShip.GetImpulseEngineSubsystem():
+        kEngines.TurnOn()
     kShip.SetSpeed(0.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 
 

@@ -12,7 +12,7 @@ from MainMenu import SavedGames
 from Missions import Advice
 from Missions.Marks import Mark, Unmark, UnmarkAll
 from Missions.Places import LieInWait
-from Missions.PlayerShip import CanPlayerMove
+from Missions.PlayerShip import CanPlayerMove, IsAwaited
 from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StartCutscene, StopScenes, Subtitle, WatchShip
 
@@ -173,7 +173,7 @@ def EndGame(kAction):
 # -- The way to other regions -------------------------------------------------------------------------------------------------
 
 def WatchCourse(kMission, kRegion):
-    """Tells the player who warps anywhere else that nothing is to be done there."""
+    """Tells the player who warps anywhere else that nothing is to be done there, also while orders wait for him."""
     global g_sRegion
     g_sRegion = kRegion.GetSetName()
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_ENTERED_SET, kMission, __name__ + ".PlayerEnteredSet",
@@ -182,7 +182,7 @@ def WatchCourse(kMission, kRegion):
 
 def PlayerEnteredSet(kMission, kEvent):
     kSet = App.Game_GetCurrentPlayer().GetContainingSet()
-    if GetGoals() and kSet.GetRegionModule() and kSet.GetName() != g_sRegion:
+    if (GetGoals() or IsAwaited()) and kSet.GetRegionModule() and kSet.GetName() != g_sRegion:
         PlayScene(ARRIVAL_TIME, Report("XO", "NothingHere"))
 
 

@@ -1,5 +1,6 @@
 """The player's ship: where she is, and who flies her."""
 import math
+import sys
 
 import App
 import Camera
@@ -7,26 +8,28 @@ import Later
 import LoadBridge
 import loadspacehelper
 import Visuals
-from Bridge import Speech
+from Bridge import EngineerMenuHandlers, Officers, Remarks, Speech
 from Distances import GetDistance
 from Missions.Running import GetTime
 
 SOUND = 0.95                # above this share of its condition, nothing on a subsystem wants mending
 WRECKAGE = 0.01             # what is left of the last part of a system
 LONGEST_WAIT, CHECK_TIME = 240.0, 0.5   # seconds for which orders wait for her engines, and between two looks at them
+EARLIER_BATTERY = 14000.0   # the limit of her main battery in the games that earlier versions saved
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
 g_tPlayerAI = None          # the station that gave her an AI, and that AI's ID
+g_iWaiting = App.NULL_ID    # the step of a scene that waits for her
 
 
 def PlacePlayer(kSet, sPlacement):
     """Puts the player's ship on a placement, at rest, and shows her. She is built for the first mission only, and comes along
     to the others; the region that she leaves for it is deleted. If she is on a warp there, she arrives by herself."""
-    global g_tPlayerAI
+    global g_tPlayerAI, g_iWaiting
     Visuals.PreLoad()
     kPlayer = App.Game_GetCurrentPlayer()
     if not kPlayer:
-        g_tPlayerAI = None
+        g_tPlayerAI, g_iWaiting = None, App.NULL_ID
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         kPlayer.SetDestroyBrokenSystems(0)  # a piece that breaks off would take its systems for good
         kPlayer.GetTractorBeamSystem().SetInvincible(1)     # there is work for it right after a fight
@@ -49,6 +52,25 @@ def SaveSubsystem(kPlayer, kEvent):
     if not kSubsystem.IsCritical() and not any(kPart.GetCondition() > 0.0 for kPart in tParts):
         kSubsystem.SetConditionPercentage(WRECKAGE)
     kPlayer.CallNextHandler(kEvent)
+
+
+def UpdatePowerPlant():
+    """After a load. A saved game has the hardpoints of its time, and earlier ones let a fight empty the battery on which the
+    tractor beam draws."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kPlant = kPlayer and kPlayer.GetPowerSubsystem()
+    if not kPlant or kPlayer.GetScript() != "ships.Lampwright" or kPlant.GetMainBatteryLimit() != EARLIER_BATTERY:
+        return
+    fPower = kPlant.GetMainBatteryPower() + kPlant.GetBackupBatteryPower()
+    for sValue in ("MainBatteryLimit", "BackupBatteryLimit", "MainConduitCapacity", "BackupConduitCapacity"):
+        fValue = getattr(loadspacehelper.HardpointModule("Lampwright").PowerPlant, "Get" + sValue)()
+        getattr(kPlant.GetProperty(), "Set" + sValue)(fValue)
+    kPlant.SetMainBatteryPower(0.0)
+    kPlant.SetBackupBatteryPower(0.0)
+    kPlant.AddPower(fPower)     # fills the main battery first
+    if kBridge := LoadBridge.GetSet():
+        Remarks.ConfigureForShip(kBridge, kPlayer)
+    EngineerMenuHandlers.ConfigureForShip(kPlayer)
 
 
 def Berth(kPlayer, kSet, sPlacement):
@@ -90,28 +112,42 @@ def IsPlayerHurt():
 
 
 def CanPlayerMove():
-    """Whether her engines work, and the power plant that feeds them."""
+    """Whether her engines work, and the power plant that feeds them. A ship without any never moves, and nothing waits for her."""
     kPlayer = App.Game_GetCurrentPlayer()
-    return not (kPlayer.GetImpulseEngineSubsystem().IsDisabled() or kPlayer.GetPowerSubsystem().IsDisabled())
+    tSystems = kPlayer.GetImpulseEngineSubsystem(), kPlayer.GetPowerSubsystem()
+    return not any(kSystem and kSystem.IsDisabled() for kSystem in tSystems)
 
 
-def WaitForEngines(kAction):
-    """A step of a scene before orders that she must be able to move for. They come late rather than never, should the crew need too long
-    to mend her."""
-    if CanPlayerMove():
+def WaitForEngines(kAction, sRegion=None):
+    """A step of a scene before orders for which she must be able to move, and be in that region, the name of a module. They come
+    late rather than never, should the crew need too long to mend her."""
+    global g_iWaiting
+    if IsReady(sRegion):
         return 0
-    Speech.GiveWay()
-    Later.Call(CHECK_TIME, LookAtEngines, kAction.GetObjID(), GetTime() + LONGEST_WAIT)
+    g_iWaiting = kAction.GetObjID()
+    Speech.GiveWay(kAction)
+    if not CanPlayerMove():
+        Officers.Warn("Engineer", "WorksOrders")
+    Later.Call(CHECK_TIME, LookAtEngines, g_iWaiting, GetTime() + LONGEST_WAIT, sRegion)
     return 1
 
 
-def LookAtEngines(kAction, iStep, fEnd):
-    """Unless the scene is over, its step ends when they work."""
-    if kStep := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iStep)):
-        if CanPlayerMove() or GetTime() > fEnd:
+def LookAtEngines(kAction, iStep, fEnd, sRegion=None):
+    """Unless the scene is over, its step ends when she is ready."""
+    if kStep := Speech.FindAction(iStep):
+        if IsReady(sRegion, GetTime() > fEnd):
             kStep.Completed()
         else:
-            Later.Call(CHECK_TIME, LookAtEngines, iStep, fEnd)
+            Later.Call(CHECK_TIME, LookAtEngines, iStep, fEnd, sRegion)
+
+
+def IsReady(sRegion, bAnyhow=False):
+    return (bAnyhow or CanPlayerMove()) and (not sRegion or IsPlayerIn(sys.modules[sRegion]))
+
+
+def IsAwaited():
+    """Whether orders wait for her."""
+    return bool(Speech.FindAction(g_iWaiting))
 
 
 # -- Where she is -------------------------------------------------------------------------------------------------------------

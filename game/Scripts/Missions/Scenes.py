@@ -14,6 +14,7 @@ from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
 
 READING_SPEED = 16.0    # characters a second
+SILENCE = 5.0           # seconds of a pause in which the crew do not speak, or they would talk into a story
 FIGHTING_RANGE = 200.0  # an enemy who is so near keeps the captain busy
 FLIGHT_TIME = 1.5       # seconds for which a raider is seen to vanish when all is said
 LIGHT_TIME = 6.0        # for which a ship that is watched is lit
@@ -36,6 +37,9 @@ def Scene(*tSteps):
     for kStep in tSteps:
         if isinstance(kStep, (int, float)):
             fPause = kStep
+            if fPause > SILENCE:
+                kScene.AppendAction(Do(Speech.GiveWay), SILENCE)
+                fPause -= SILENCE
         else:
             kScene.AppendAction(kStep, fPause)
             fPause = 0.0
@@ -195,7 +199,7 @@ def WatchBridge(kAction):
 def ShowFlight(kMission, kRaider):
     """The captain hears when that ship dies, or cloaks and gets away. He sees her vanish if nobody else keeps him busy. Her guns and
     sensors cannot be broken, or she would also cloak in order to mend them, and come back."""
-    for kSubsystem in loadspacehelper.AllSubsystems((kRaider.GetPulseWeaponSystem(), kRaider.GetSensorSubsystem())):
+    for kSubsystem in loadspacehelper.AllSubsystems(filter(None, (kRaider.GetPulseWeaponSystem(), kRaider.GetSensorSubsystem()))):
         kSubsystem.SetInvincible(1)
     for eType, sHandler in ((App.ET_CLOAK_BEGINNING, "RaiderFlees"), (App.ET_OBJECT_EXPLODING, "RaiderDies")):
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kMission, __name__ + "." + sHandler, kRaider)
@@ -237,10 +241,15 @@ def CountRaiders(kAction):
     global g_iLeft
     if GetMission():
         lRaiders = (App.ShipClass_GetObject(None, sRaider) for sRaider in GetMission().GetEnemyGroup().GetNameTuple())
-        iLeft = sum(not kRaider.IsDying() and not kRaider.GetCloakingSubsystem().IsTryingToCloak() for kRaider in lRaiders if kRaider)
+        iLeft = sum(not kRaider.IsDying() and not IsFleeing(kRaider) for kRaider in lRaiders if kRaider)
         if iLeft != g_iLeft and iLeft in COUNTS:    # one who flees and is caught is counted twice
             PlayScene(Report("Tactical", COUNTS[iLeft]))
         g_iLeft = iLeft
+
+
+def IsFleeing(kRaider):
+    kCloak = kRaider.GetCloakingSubsystem()
+    return kCloak and kCloak.IsTryingToCloak()
 
 
 def StartMusic(kAction, sPiece):

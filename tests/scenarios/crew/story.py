@@ -289,17 +289,18 @@ def asked(stage):
         kMenu = Officers.FindMenu(menu)
         App.HXButton_Cast(kMenu.GetNthChild(button)).SendActivationEvent()
 
-    stage.Log('he asks for the same scan again and again while a scene plays')
-    MissionLib.PlayScene(MissionLib.Hear('Adda Thurlwick', 'FirstRoundBriefing'), 2.0, MissionLib.Report('XO', 'LightFast'))
-    yield 1.0
-    start, voices = App.g_kVeldanModule.GetGameTime(), []
-    while App.g_kVeldanModule.GetGameTime() < start + 40.0:
-        if App.g_kVeldanModule.GetGameTime() < start + 12.0:
-            Choose('Science', 0)
-        yield 0.5
-        if FindVoices(stage) != voices:
-            voices = FindVoices(stage)
-            stage.Log('    says:', voices)
+    for pause in (2.0, 20.0):
+        stage.Log('he asks for the same scan again and again while a scene plays that has a pause of', pause, 'seconds')
+        MissionLib.PlayScene(MissionLib.Hear('Adda Thurlwick', 'FirstRoundBriefing'), pause, MissionLib.Report('XO', 'LightFast'))
+        yield 1.0
+        start, voices = App.g_kVeldanModule.GetGameTime(), []
+        while App.g_kVeldanModule.GetGameTime() < start + 40.0:
+            if App.g_kVeldanModule.GetGameTime() < start + 12.0:
+                Choose('Science', 0)
+            yield 0.5
+            if FindVoices(stage) != voices:
+                voices = FindVoices(stage)
+                stage.Log('    says:', voices)
 
     stage.Log('he orders a warp, and then a stop')
     Officers.Say('XO', 'SecondDamaged')
@@ -396,7 +397,7 @@ def answers(stage):
     yield from Listen('the engines are boosted')
     ship.GetTorpedoSystem().SetAmmoType(1, 1)
     yield from Listen('Flints are loaded', 8)
-    ship.GetPowerSubsystem().SetMainBatteryPower(0.4 * ship.GetPowerSubsystem().GetMainBatteryLimit())
+    ship.GetPowerSubsystem().SetBackupBatteryPower(0.4 * ship.GetPowerSubsystem().GetBackupBatteryLimit())
     yield from Listen('the battery runs low', 8)
     for condition in (0.5, 0.3):
         ship.GetHull().SetConditionPercentage(condition)

@@ -258,9 +258,9 @@ def lasting(stage):
     stage.Key(App.KY_D)
     yield 6.0
     stage.Log('an order to turn that comes while the batteries are empty: she', Obeys()[0], '- they still are:',
-              ship.GetPowerSubsystem().GetMainBatteryPower() < 600)
+              ship.GetPowerSubsystem().GetBackupBatteryPower() < 600)
     stage.Key(App.KY_D, False)
-    ship.GetPowerSubsystem().SetMainBatteryPower(14000)
+    ship.GetPowerSubsystem().SetBackupBatteryPower(14000)
     Mend(ship.GetPowerSubsystem())
     yield 6.0
     Break(*engines.GetChildSubsystems())

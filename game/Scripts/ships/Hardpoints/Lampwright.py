@@ -38,10 +38,12 @@ PowerPlant.SetPosition2D(80.000000, 116.000000)
 PowerPlant.SetRepairComplexity(2.000000)
 PowerPlant.SetDisabledPercentage(0.250000)
 PowerPlant.SetRadius(0.140000)
-PowerPlant.SetMainBatteryLimit(14000.000000)
-PowerPlant.SetBackupBatteryLimit(3500.000000)
-PowerPlant.SetMainConduitCapacity(600.000000)
-PowerPlant.SetBackupConduitCapacity(120.000000)
+# The tractor beam draws on the main battery. That one stays full, however much power the captain gives to the rest of the ship,
+# since its conduit lets through less than the plant makes. So a fight drains the backup battery, which is the larger.
+PowerPlant.SetMainBatteryLimit(3500.000000)
+PowerPlant.SetBackupBatteryLimit(17500.000000)
+PowerPlant.SetMainConduitCapacity(100.000000)
+PowerPlant.SetBackupConduitCapacity(620.000000)
 PowerPlant.SetPowerOutput(460.000000)
 
 Shields = App.ShieldProperty_Create("Shields")

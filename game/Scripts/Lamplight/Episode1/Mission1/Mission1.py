@@ -193,9 +193,11 @@ def CallBackMates():
 
 
 def CheckPeace():
-    """The captain may also have beaten the first raider before the harbour called for help, or again after that fight."""
+    """The captain may also have beaten the first raider before the harbour called for help, or again after that fight. Between
+    two orders nobody knows yet whether there is peace."""
     global g_tPrey
-    bInDanger = any(sGoal in MissionLib.GetGoals() for sGoal in ("OatsheafFree", "FireShipHeld"))
+    tGoals = MissionLib.GetGoals()
+    bInDanger = not tGoals or "OatsheafFree" in tGoals or "FireShipHeld" in tGoals
     if g_tPrey and not bInDanger and all(map(Fighter.IsBeaten, RAIDERS)):
         g_tPrey = ()
         App.g_kMusicManager.StartMusic("Watch")
@@ -311,7 +313,8 @@ def CheckRaid():
     elif bAllBeaten:
         MissionLib.CompleteGoal("OatsheafFree")
         g_tPrey = ()    # but there is no peace yet
-        PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(WaitForEngines), Do(SendFireShip))
+        PlayScene(1.0, Report("Tactical", "SnufferBeaten"),
+                  3.0, Do(WaitForEngines, Systems.Oriswell.Oriswell1.__name__), Do(SendFireShip))
     elif not g_fMateTime and MissionLib.IsPlayerNear("Snuffer 1", NEAR):
         g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
         Raid("Candlewether")

@@ -548,7 +548,7 @@ def Threat():
 def Victory():
     return Scene(1.0, Report("Tactical", "LaneFree"),
                  Do(StandDown),
-                 1.0, Do(WaitForEngines),
+                 1.0, Do(WaitForEngines, Systems.Quenchwater.Quenchwater1.__name__),
                  Do(GoOn))
 
 
@@ -561,7 +561,7 @@ def BeaconHeld():
 def ShipsAtDawn():
     """Two at once, so that the captain has to choose."""
     return Scene(Report("Engineer", "LampWorkBegins"),
-                 2.0, Do(WaitForEngines),
+                 2.0, Do(WaitForEngines, Systems.Quenchwater.Quenchwater1.__name__),
                  Do(SendShips),
                  Interlude(Do(WatchDanger, SEEING_SHIP),
                            1.0, Report("Science", "ShipsAtDawn"),
