@@ -70,7 +70,8 @@ def ReportSweep(kAction, *tSeen):
         return
     kPlayer, kMission = App.Game_GetCurrentPlayer(), GetMission()
     kSet = kPlayer and kMission and kPlayer.GetContainingSet()
-    if kSet and not kPlayer.GetSensorSubsystem().IsDisabled():
+    kSensors = kPlayer and kPlayer.GetSensorSubsystem()     # he may have changed ships since
+    if kSet and kSensors and not kSensors.IsDisabled():
         tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
         bFound = any(kEnemy.GetObjID() not in tSeen for kEnemy in tEnemies)
         Officers.Report("Science", "GlassContact" if bFound else "GlassNoOther" if tEnemies else "GlassClear")

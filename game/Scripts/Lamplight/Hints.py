@@ -48,7 +48,7 @@ def Start(kMission):
 def Update(kMission, kEvent):
     """Shows the most urgent hint, but none that talks over somebody."""
     kPlayer = App.Game_GetCurrentPlayer()
-    bLives = kPlayer and not kPlayer.IsDying()
+    bLives = kPlayer and not kPlayer.IsDying() and all(fnGetSystem(kPlayer) for fnGetSystem in NEEDED)
     if bLives:
         NoteTow(kPlayer)
     tHints = tuple(HINTS) if MissionLib.GetGoals() else WITHOUT_GOALS
@@ -378,7 +378,10 @@ SYSTEMS = {     # that the keys of some hints need
     "HintTurn": App.ShipClass.GetImpulseEngineSubsystem,
     "HintSpeed": App.ShipClass.GetImpulseEngineSubsystem,
 }
+# All hints are for a ship that has these.
+NEEDED = (App.ShipClass.GetPhaserSystem, App.ShipClass.GetTorpedoSystem, App.ShipClass.GetTractorBeamSystem,
+          App.ShipClass.GetSensorSubsystem, App.ShipClass.GetImpulseEngineSubsystem, App.ShipClass.GetWarpEngineSubsystem)
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
 ABOUT_TOWS = ("HintThistledown", "HintFireShip", "HintHome", "HintTow", "HintBoat", "HintBeam")
 
-NonSerializedObjects = ("CATCHES", "HURRIES", "HINTS", "REMINDERS", "SYSTEMS", "WITHOUT_GOALS", "ABOUT_TOWS")
+NonSerializedObjects = ("CATCHES", "HURRIES", "HINTS", "REMINDERS", "SYSTEMS", "NEEDED", "WITHOUT_GOALS", "ABOUT_TOWS")
