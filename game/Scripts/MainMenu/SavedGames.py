@@ -136,6 +136,7 @@ def CreateSavePage():
     ClearNameLater(kDialog)
     GetButtons(kDialog)[0].SetHighlighted()     # Enter saves
     FrameNameField(GetArea(kDialog, TOP_AREA))
+    App.g_kFocusManager.AddObjectToTabOrder(GetButtons(kDialog)[0])
     return kDialog
 
 
@@ -188,6 +189,13 @@ def HandleKeyboard(kDialog, kEvent):
 
 
 # -- Saving -------------------------------------------------------------------------------------------------------------------
+
+def SaveTypedName(kDialog):
+    """What the page's own button does. Returns whether there is a name."""
+    if bTyped := bool(GetNameField(kDialog).GetCString()):
+        GetButtons(kDialog)[0].SendActivationEvent()
+    return bTyped
+
 
 def GetPath(sName):
     return FOLDER + "/" + sName + EXTENSION

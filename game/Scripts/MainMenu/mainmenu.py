@@ -224,6 +224,8 @@ def SwitchMiddlePane(sPage=None):
     """Shows the page of that name, or none. The lobby is a window of its own."""
     if sPage == "Multiplayer":
         return MultiplayerMenus.Open()
+    if sPage == g_sPage == "Save Game" and SavedGames.SaveTypedName(GetPage()):     # both buttons read "Save Game"
+        return
     iButton = GetColumn().FindPos(GetColumn().GetFocus())
     Build(sPage if sPage in PAGES else None)
     if not g_sPage:
