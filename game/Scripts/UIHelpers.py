@@ -146,4 +146,18 @@ def CreateSlider(kText, kEvent, fWidth, fValue):
     for kParagraph in (kBar.GetText(), kBar.GetPercentageText()):
         kParagraph.SetColor(App.globals.g_kHXMenuTextColor)
     kBar.Resize(fWidth, kBar.GetText().GetHeight() + 2 * App.globals.DEFAULT_HX_INDENT_VERT, 0)
+    AddRightKey(kBar)
     return kBar
+
+
+def AddRightKey(kBar):
+    """The left arrow key lowers a slider by itself. This has the right one raise it."""
+    kBar.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".RaiseSlider")
+
+
+def RaiseSlider(kBar, kEvent):
+    if kEvent.GetUnicode() != App.WC_RIGHT or kEvent.GetKeyState() == kEvent.KS_KEYUP:
+        return kBar.CallNextHandler(kEvent)
+    if kEvent.GetKeyState() == kEvent.KS_NORMAL:
+        App.g_kEventManager.AddEvent(CreateEvent(App.ET_INPUT_SELECT_OPTION, kBar, 0))
+    kEvent.SetHandled()     # or the key's own task would follow, such as turning the ship
