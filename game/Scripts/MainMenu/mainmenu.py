@@ -238,7 +238,7 @@ def Resume():
 
 def AskBeforeEndingGame(sAnswer, kEvent):
     if App.Game_GetCurrentGame() and Options.AsksBeforeQuitting():
-        Widgets.Ask("Are you sure you want to " + ("leave" if App.g_kVeldanModule.IsMultiplayer() else "quit"), sAnswer, kEvent)
+        Widgets.AskToLeaveGame(sAnswer, kEvent)
     else:
         App.g_kEventManager.AddEvent(kEvent)
 
