@@ -119,20 +119,6 @@ def ColorButton(kButton):
 def MarkAsCurrent(kButton):
     """The button of the page that is shown. It does not glow, which is for the one that Enter works."""
     kButton.SetTextColor(App.globals.g_kTitleColor)
-    if kButton.GetName().GetCString() == GetText("Options", "Save Game").GetCString():
-        kButton.SetActivationEvent(CreateEvent(App.ET_HX_SAVE_DIALOG_SAVE, kButton))
-        kButton.AddPythonFuncHandlerForInstance(App.ET_HX_SAVE_DIALOG_SAVE, __name__ + ".SaveUnderTypedName")
-
-
-def SaveUnderTypedName(kButton, kEvent):
-    """The main menu's "Save Game" does what the button of the same name does on the page that is shown. Without a typed name it
-    leads to the field for one. This is not in the folder MainMenu because a host turns away players whose scripts there differ."""
-    from MainMenu import SavedGames, mainmenu   # both import this module
-    kPage = mainmenu.GetPage()
-    if SavedGames.GetNameField(kPage).GetCString():
-        SavedGames.GetButtons(kPage)[0].SendActivationEvent()
-    else:
-        App.InterfaceModule_ForceFocusOnObject(SavedGames.GetArea(kPage, SavedGames.TOP_AREA))
 
 
 def CreateTitle():
@@ -160,4 +146,18 @@ def CreateSlider(kText, kEvent, fWidth, fValue):
     for kParagraph in (kBar.GetText(), kBar.GetPercentageText()):
         kParagraph.SetColor(App.globals.g_kHXMenuTextColor)
     kBar.Resize(fWidth, kBar.GetText().GetHeight() + 2 * App.globals.DEFAULT_HX_INDENT_VERT, 0)
+    AddRightKey(kBar)
     return kBar
+
+
+def AddRightKey(kBar):
+    """The left arrow key lowers a slider by itself. This has the right one raise it."""
+    kBar.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".RaiseSlider")
+
+
+def RaiseSlider(kBar, kEvent):
+    if kEvent.GetUnicode() != App.WC_RIGHT or kEvent.GetKeyState() == kEvent.KS_KEYUP:
+        return kBar.CallNextHandler(kEvent)
+    if kEvent.GetKeyState() == kEvent.KS_NORMAL:
+        App.g_kEventManager.AddEvent(CreateEvent(App.ET_INPUT_SELECT_OPTION, kBar, 0))
+    kEvent.SetHandled()     # or the key's own task would follow, such as turning the ship

@@ -115,9 +115,14 @@ bool Window::SetMode(int width, int height, bool fullScreen_)
 {
     if (fullScreen_ && fullScreen)
         return true;
-    if (fullScreen_ && !Frame(window).top) {
+    SDL_Rect area{};
+    if (fullScreen_ && Frame(window).top) {
+        // SDL may expect the size of another display, see `IsInside`. It learns the right one only if that changes the
+        // window's size, which may be as large as its display already.
+        SDL_GetWindowSize(window, &area.w, &area.h);
+        SDL_SetWindowSize(window, area.w, area.h - 1);
+    } else if (fullScreen_) {
         // Without a window manager nobody else makes the window as large as its display.
-        SDL_Rect area{};
         SDL_GetDisplayBounds(GetDisplay(window), &area);
         SDL_SetWindowSize(window, area.w, area.h);
         SDL_SetWindowPosition(window, area.x, area.y);

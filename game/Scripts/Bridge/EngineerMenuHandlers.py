@@ -1,5 +1,6 @@
 """The engineer's menu: the batteries, the sliders that share out their power, and the repair teams."""
 import App
+import UIHelpers
 from Bridge import Officers, PowerDisplay, StationMenu
 
 TEAMS = 2       # until the player has a ship
@@ -24,10 +25,11 @@ def ConfigureForShip(kPlayer):
 
 
 def ColorSliders(kControl, kEvent):
-    """Their black texts would not be readable on our dark plates."""
+    """Their black texts would not be readable on our dark plates. Saved games know this function, so it also adds the key."""
     for iRow in range(kControl.GetNumChildren()):
         if kRow := App.RKPane_Cast(kControl.GetNthChild(iRow)):
             kBar = App.HXNumericBar_Cast(kRow.GetFirstChild())
+            UIHelpers.AddRightKey(kBar)
             kBar.SetEmptyColor(App.globals.g_kSubsystemEmptyColor)
             for kText in (kBar.GetText(), kBar.GetPercentageText()):
                 kText.SetColor(App.globals.g_kHXMenuTextColor)

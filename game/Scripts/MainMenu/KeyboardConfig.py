@@ -42,6 +42,11 @@ def Name(sAction):
     return Widgets.Text("Key " + sAction).GetCString()
 
 
+def IsHeld(sAction):
+    """Whether it lasts as long as its key is down."""
+    return any(getattr(App, "ET_INPUT_" + sAction, None) == eType for kKey, eType in DefaultKeyboardBinding.HELD)
+
+
 def GetBindings(sAction):
     """The key state, event type, event kind and value of each. Turning and firing last as long as the key is down, so they
     take two: with only the first the ship would turn for ever."""
@@ -50,7 +55,7 @@ def GetBindings(sAction):
         eType, kNumber = NUMBERED[sAction]
         return [(kStates.KS_KEYDOWN, eType, kKeys.GET_INT_EVENT if isinstance(kNumber, int) else kKeys.GET_FLOAT_EVENT, kNumber)]
     eType = getattr(App, "ET_INPUT_" + sAction)
-    if any(eType == eHeld for kKey, eHeld in DefaultKeyboardBinding.HELD):
+    if IsHeld(sAction):
         return [(kStates.KS_KEYDOWN, eType, kKeys.GET_BOOL_EVENT, 1), (kStates.KS_KEYUP, eType, kKeys.GET_BOOL_EVENT, 0)]
     return [(kStates.KS_KEYDOWN, eType, kKeys.GET_EVENT, 0)]
 
@@ -94,7 +99,7 @@ def NewKeySelected(kEvent):
     """Receives each key's press, character and release. The key is bound at its release, or it would act at once; and only
     if its press came here too, which that of the Enter key that opened the dialog did not."""
     global g_iPressedKey
-    iKey, eState = GetPlainKey(kEvent.GetUnicode()), kEvent.GetKeyState()
+    iKey, eState = GetPlainKey(kEvent.GetUnicode(), IsHeld(g_sAction)), kEvent.GetKeyState()
     if eState == App.RKKeyboardEvent.KS_KEYDOWN and iKey not in RESERVED_KEYS:
         g_iPressedKey = iKey
     elif eState == App.RKKeyboardEvent.KS_KEYUP and iKey == g_iPressedKey:
@@ -105,9 +110,10 @@ def NewKeySelected(kEvent):
             Widgets.TellText(Widgets.Fill("Key Taken", '", "'.join(Name(sAction) for sAction in lLosers)))
 
 
-def GetPlainKey(iKey):
-    """The key that types this character, whatever Shift made of it. The commands that Ctrl and Alt make are keys of their own."""
-    if iKey >= App.WC_PRIVATE_USE_START:
+def GetPlainKey(iKey, bHeld):
+    """The key that types this character, whatever Shift made of it. The commands that Ctrl and Alt make are keys of their own, but
+    not for an action that lasts as long as its key is down."""
+    if iKey >= App.WC_PRIVATE_USE_START and not bHeld:
         return iKey
     return App.g_kInputManager.GetUnicodeKey(App.g_kInputManager.GetScanCode(iKey), 0) or iKey
 

@@ -111,7 +111,6 @@ def CreatePage():
     kPage = App.RKPane_Create(1.0, 1.0)
     kList = Widgets.AddListWindow(kPage, "Options")
     kList.AddPythonFuncHandlerForInstance(SLIDER_MOVED, __name__ + ".SliderMoved")
-    kList.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".HandleKeyboard")
     for kOption in GAME_OPTIONS:
         kRow = kOption.AddRow(kList)
         if kOption.sText == DIFFICULTY and App.Game_GetCurrentGame():   # a game keeps the one that it began with
@@ -158,16 +157,6 @@ def SliderMoved(kList, kEvent):
     iRow = kList.FindPos(App.RKUIObject_Cast(kEvent.GetSource()))
     if iRow >= 0:
         SOUND_OPTIONS[iRow - kList.GetNumChildren()].Set(round(kEvent.GetFloat(), 2))
-
-
-def HandleKeyboard(kList, kEvent):
-    """The left arrow key lowers a slider by itself; here the right one raises it."""
-    kSlider = App.HXNumericBar_Cast(kList.GetFocus())
-    if kSlider and Widgets.IsTyped(kEvent, App.WC_RIGHT):
-        App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_INPUT_SELECT_OPTION, kSlider, 0))
-        kEvent.SetHandled()
-    else:
-        kList.CallNextHandler(kEvent)
 
 
 # -- Storing the display mode -------------------------------------------------------------------------------------------------

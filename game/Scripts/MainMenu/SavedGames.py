@@ -81,7 +81,7 @@ def DescribeTime(fTime):
 def CreateLoadPage():
     kDialog = ListSavedGames(App.HXLoadDialog_Create(1.0, 1.0), FILE_LIST)
     kDialog.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".StepToButton")
-    kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_LOAD_DIALOG_LOAD, __name__ + ".KeepButtons")
+    kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_LOAD_DIALOG_LOAD, __name__ + ".AskToLoad")
     kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_FILE_DIALOG_DELETE, __name__ + ".AskToDelete")
     kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_FILE_DIALOG_DELETE2, __name__ + ".FileDeleted")
     return kDialog
@@ -103,6 +103,20 @@ def StepToButton(kDialog, kEvent):
         else:
             kButton.SetNotHighlighted()
     kEvent.SetHandled()
+
+
+def AskToLoad(kDialog, kEvent):
+    """The program's own question does not name the game, and Enter would agree to it."""
+    kChosen = App.HXButton_Cast(kDialog.GetFileMenu().GetFocus())
+    if kChosen and (App.Game_GetCurrentPlayer() or App.g_kVeldanModule.IsMultiplayer()):
+        kName = kChosen.GetName()
+        Widgets.AskToLeaveGame("Load Game", Widgets.CreateCommand("SavedGames.Load", kName.GetCString()), kName)
+    else:
+        KeepButtons(kDialog, kEvent)
+
+
+def Load(sName):
+    App.g_kVeldanModule.SetLoadFromFileName(GetPath(sName))
 
 
 def AskToDelete(kDialog, kEvent, eAnswer=App.ET_HX_FILE_DIALOG_DELETE2):
@@ -136,6 +150,7 @@ def CreateSavePage():
     ClearNameLater(kDialog)
     GetButtons(kDialog)[0].SetHighlighted()     # Enter saves
     FrameNameField(GetArea(kDialog, TOP_AREA))
+    App.g_kFocusManager.AddObjectToTabOrder(GetButtons(kDialog)[0])
     return kDialog
 
 
@@ -189,6 +204,13 @@ def HandleKeyboard(kDialog, kEvent):
 
 # -- Saving -------------------------------------------------------------------------------------------------------------------
 
+def SaveTypedName(kDialog):
+    """What the page's own button does. Returns whether there is a name."""
+    if bTyped := bool(GetNameField(kDialog).GetCString()):
+        GetButtons(kDialog)[0].SendActivationEvent()
+    return bTyped
+
+
 def GetPath(sName):
     return FOLDER + "/" + sName + EXTENSION
 
@@ -213,7 +235,7 @@ def HandleSaveRequest(kOptions, kEvent):
     sName = MakeName(kEvent.GetCString().split("\\")[-1])
     sExisting = FindSavedGame(sName)
     if sExisting:
-        Widgets.Ask("Replace Prompt", "Replace", Widgets.CreateCommand("SavedGames.Save", sExisting))
+        Widgets.Ask("Replace Prompt", "Replace", Widgets.CreateCommand("SavedGames.Save", sExisting), App.RKString(sExisting))
     else:
         Save(sName)
 

@@ -22,8 +22,13 @@ def GetDialog():
 
 
 def Ask(sQuestion, sAnswer, kEvent, kTitle=None):
-    """Sends the event if the player agrees."""
+    """Sends the event if the player agrees. Something would be lost then, so Enter alone means no."""
     GetDialog().Run(kTitle, Text(sQuestion), Text(sAnswer), kEvent, Text("Cancel"), None)
+    GetDialog().FocusCancelButton()
+
+
+def AskToLeaveGame(sAnswer, kEvent, kTitle=None):
+    Ask("Are you sure you want to " + ("leave" if App.g_kVeldanModule.IsMultiplayer() else "quit"), sAnswer, kEvent, kTitle)
 
 
 def Tell(sMessage):

@@ -225,6 +225,8 @@ def SwitchMiddlePane(sPage=None):
     """Shows the page of that name, or none. The lobby is a window of its own."""
     if sPage == "Multiplayer":
         return MultiplayerMenus.Open()
+    if sPage == g_sPage == "Save Game" and SavedGames.SaveTypedName(GetPage()):     # both buttons read "Save Game"
+        return
     iButton = GetColumn().FindPos(GetColumn().GetFocus())
     Build(sPage if sPage in PAGES else None)
     if not g_sPage:
@@ -237,7 +239,7 @@ def Resume():
 
 def AskBeforeEndingGame(sAnswer, kEvent):
     if App.Game_GetCurrentGame() and Options.AsksBeforeQuitting():
-        Widgets.Ask("Are you sure you want to " + ("leave" if App.g_kVeldanModule.IsMultiplayer() else "quit"), sAnswer, kEvent)
+        Widgets.AskToLeaveGame(sAnswer, kEvent)
     else:
         App.g_kEventManager.AddEvent(kEvent)
 

@@ -15,6 +15,7 @@ constexpr ScriptFunction modalDialogFunctions[] = {
     method<&ModalDialogWindow::Cancel>("Cancel"),
     method<&ModalDialogWindow::SetAsKeyboardConfig>("SetAsKeyboardConfig"),
     method<&ModalDialogWindow::RunQuitDialog>("RunQuitDialog"),
+    method<&ModalDialogWindow::FocusCancelButton>("FocusCancelButton"),
 };
 
 constexpr ScriptFunction loadDialogFunctions[] = {

@@ -2,6 +2,7 @@
 
 #include "framework/events/BroadcastHandlers.h"
 
+#include <algorithm>
 #include <utility>
 
 RKEventManager::RKEventManager() : broadcasts(std::make_unique<BroadcastHandlers>()) {}
@@ -63,6 +64,11 @@ bool RKEventManager::RemoveEventsForDestination(const RKEventHandlerObject* obje
         if (event->IsFor(object, eventType))
             queue.Remove(*event);
     return queue.GetCount() != before;
+}
+
+bool RKEventManager::HasEventForDestination(const RKEventHandlerObject* object, std::int32_t eventType) const
+{
+    return std::ranges::any_of(queue.GetAll(), [=](const RKEvent* event) { return event->IsFor(object, eventType); });
 }
 
 // -- Broadcast handlers -----------------------------------------------------------------------------------------------

@@ -31,6 +31,8 @@ public:
     // Remove queued events. False if there were none.
     bool RemoveEvent(std::int32_t id);
     bool RemoveEventsForDestination(const RKEventHandlerObject* object, std::int32_t eventType = 0); // 0: all types
+    // Whether an event of this type is still queued for the object.
+    bool HasEventForDestination(const RKEventHandlerObject* object, std::int32_t eventType) const;
 
     // -- Broadcast handlers -------------------------------------------------------------------------------------------
     // The receiver is who the handler is called on; a script function can do without one. The target says whose events

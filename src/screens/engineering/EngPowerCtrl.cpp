@@ -202,6 +202,8 @@ void EngPowerCtrl::HandlePowerChange(RKEvent* event)
 
 void EngPowerCtrl::Refresh()
 {
+    if (g_kEventManager.HasEventForDestination(this, ET_SUBSYSTEM_POWER_CHANGED))
+        return; // a bar shows what the player has just chosen, and the ship does not know it yet
     for (const auto& [bar, subsystem] : rows) {
         if (!bar || !subsystem)
             continue;

@@ -204,7 +204,8 @@ void TacWeaponsCtrl::RefreshTractorToggle()
     const bool holdsTarget = system->IsFiring() && system->IsInTargetList(target);
     toggle->SetStateValue(ON, GetStationText(holdsTarget ? "Firing" : "Out of Range"),
                           NewEvent(ET_OTHER_BEAM_TOGGLE_CLICKED, nullptr, this));
-    toggle->SetState(holdsTarget || system->IsTryingToFire() ? ON : OFF);
+    if (!g_kEventManager.HasEventForDestination(this, ET_OTHER_BEAM_TOGGLE_CLICKED)) // which reads the new state
+        toggle->SetState(holdsTarget || system->IsTryingToFire() ? ON : OFF);
     target && !system->IsDisabled() ? toggle->SetEnabled() : toggle->SetDisabled();
 }
 
@@ -219,6 +220,8 @@ void TacWeaponsCtrl::HandleCloakToggle(RKEvent* event)
 void TacWeaponsCtrl::RefreshCloakToggle()
 {
     HXToggle* toggle = GetCloakToggle();
+    if (g_kEventManager.HasEventForDestination(this, ET_OTHER_CLOAK_TOGGLE_CLICKED))
+        return; // it reads the state to which the player has just switched
     if (const CloakingSubsystem* cloak = OfPlayer(&ShipClass::GetCloakingSubsystem<>); cloak && toggle)
         toggle->SetState(cloak->IsTryingToCloak() ? ON : OFF);
 }

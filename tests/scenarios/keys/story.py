@@ -80,7 +80,8 @@ def FindUnlisted():
 
 
 def GetQuestion(stage):
-    return [words for words in ('Green alert', 'Next target') if stage.FindText('This key was for "%s", which has no key now.' % words)]
+    return [words for words in ('Green alert', 'Next target', 'Previous target')
+            if stage.FindText('This key was for "%s", which has no key now.' % words)]
 
 
 def page(stage):
@@ -92,12 +93,14 @@ def page(stage):
     yield 1
     stage.Log('fire on F7, which loses', GetQuestion(stage), 'and has', keys.GetNumKeys(App.ET_SET_ALERT_LEVEL, keys.GET_INT_EVENT, 0), 'keys')
     yield from Press(stage, App.KY_RETURN)
-    KeyboardConfig.AskForKey('TARGET_PREV')
-    stage.Key(App.KY_SHIFT)
-    yield from Press(stage, App.KY_T)
-    stage.Key(App.KY_SHIFT, False)
-    yield 1
-    stage.Log('previous target on Shift and T, so on', chr(KeyboardConfig.GetKey('TARGET_PREV')), 'which loses', GetQuestion(stage))
+    for action, modifier in (('TARGET_PREV', App.KY_SHIFT), ('ROLL_LEFT', App.KY_ALT)):
+        KeyboardConfig.AskForKey(action)
+        stage.Key(modifier)
+        yield from Press(stage, App.KY_T)
+        stage.Key(modifier, False)
+        yield 1
+        stage.Log(action, 'on T with another key held, so on', chr(KeyboardConfig.GetKey(action)), 'which loses', GetQuestion(stage))
+        yield from Press(stage, App.KY_RETURN)
 
 
 # -- Held keys ----------------------------------------------------------------------------------------------------------------

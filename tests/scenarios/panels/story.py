@@ -338,7 +338,14 @@ def ships(stage):
     yield 1
     stage.Log('in the Snuffer:', Texts(control), Player().GetCloakingSubsystem().IsTryingToCloak(),
               'arcs', Arcs(App.WeaponsDisplay.UPPER_DISRUPTOR_INDICATOR_PANE))
-    Player().GetCloakingSubsystem().StopCloaking()
+    shroud, missed = Player().GetCloakingSubsystem(), 0
+    for _ in range(TICKS):      # each click takes three ticks, so one of them comes when the toggle is refreshed
+        before = shroud.IsTryingToCloak()
+        yield from Click(stage, control.GetCloakToggle())
+        yield 1
+        missed += shroud.IsTryingToCloak() == before
+    stage.Log('clicks that she did not obey:', missed)
+    shroud.StopCloaking()
     yield 1.1
     stage.Log('decloaked by a script:', Texts(control))
     Move(Ship('Candlewether'), 0, -200)

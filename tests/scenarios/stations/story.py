@@ -383,9 +383,17 @@ def engineering(stage):
     for to in (-0.02, 1.02):
         yield from Drag(stage, bar, to)
         stage.Log('weapons dragged to', to, [(system.IsOn(), system.GetPowerPercentageWanted()) for system in weapons])
-    yield from player.Press(stage, App.KY_DOWN, App.KY_LEFT)
-    stage.Log('engines by key:', [round(s.GetPowerPercentageWanted(), 2) for s in (Player().GetImpulseEngineSubsystem(),
-                                                                                   Player().GetWarpEngineSubsystem())])
+    engines = Player().GetImpulseEngineSubsystem(), Player().GetWarpEngineSubsystem()
+    yield from player.Press(stage, App.KY_DOWN)
+    for keys in ((App.KY_LEFT, App.KY_LEFT), (App.KY_RIGHT,)):
+        yield from player.Press(stage, *keys)
+        stage.Log('engines by key:', [round(system.GetPowerPercentageWanted(), 2) for system in engines])
+    seen = set()
+    for click in range(TICKS):      # each takes three ticks, so one of them comes when the bars are refreshed
+        yield from player.Click(stage, bar, (0.02, 0.98)[click % 2])
+        yield 1
+        seen.add((round(bar.GetValue(), 2), round(weapons[0].GetPowerPercentageWanted(), 2)))
+    stage.Log('what the bar shows and the weapons have after clicks at its ends:', sorted(seen))
     Player().SetAlertLevel(App.ShipClass.GREEN_ALERT)
     yield 1.1
     stage.Log('at green alert the bar follows:', bar.GetValue())
