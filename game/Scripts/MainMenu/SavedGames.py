@@ -14,8 +14,8 @@ UNTITLED = "UntitledSave"
 TOP_AREA, BUTTON_AREA, FILE_LIST, PREVIEW = range(4)
 NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
 
-NonSerializedObjects = ("g_bSaving",)
-g_bSaving = False   # this page has asked for the save that comes next
+NonSerializedObjects = ("g_fnTell",)
+g_fnTell = None     # tells the player why the game could not be saved, should the next save fail
 
 
 def GetArea(kDialog, iArea):
@@ -240,17 +240,18 @@ def HandleSaveRequest(kOptions, kEvent):
         Save(sName)
 
 
-def Save(sName):
-    global g_bSaving
-    g_bSaving = True
+def Save(sName, fnTell=Widgets.Tell):
+    """The file is written later in this frame."""
+    global g_fnTell
+    g_fnTell = fnTell
     App.g_kVeldanModule.SaveToFile(GetPath(sName))
 
 
 def SaveEnded():
-    """Returns whether this page has saved, and lists another game now. After a failure it keeps the name that was typed."""
-    global g_bSaving
-    bSaving, g_bSaving = g_bSaving, False
+    """Returns whether the page lists another game now. After a failure it keeps the name that was typed."""
+    global g_fnTell
+    fnTell, g_fnTell = g_fnTell, None
     sError = App.g_kVeldanModule.GetSaveError()
-    if bSaving and sError:
-        Widgets.Tell(sError)
-    return bSaving and not sError
+    if fnTell and sError:
+        fnTell(sError)
+    return not sError and Widgets.GetOptionsWindow().IsVisible()

@@ -13,12 +13,13 @@ from Missions import Advice
 from Missions.Marks import Mark, Unmark, UnmarkAll
 from Missions.Places import LieInWait
 from Missions.PlayerShip import CanPlayerMove, IsAwaited
-from Missions.Running import GetEpisode, GetLine, GetMission
+from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StartCutscene, StopScenes, Subtitle, WatchShip
 
 SOUND, FIT = 0.9, 0.4   # shares of her hull
 ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
 SAVING_TIME = 15.0  # seconds of real time within which a saved game has been written
+ERROR_TIME = 10.0   # for which the player can read why it could not be
 
 NonSerializedObjects = ("g_tLastTry",)
 
@@ -76,11 +77,20 @@ def SaveStart():
 
 def Save():
     """For TryAgain, under the mission's title. Each order has a file of its own, or a game that is loaded later would go on with
-    another's. Returns its name and the real time. The file is written later in this frame."""
+    another's. Returns its name and the real time. If one save after the other fails, the player is told of the first."""
     sTitle = GetLine(sys.modules[GetMission().GetScript()].TITLE)
     sName = SavedGames.MakeName("%s part %d" % (sTitle, g_iOrders))
-    App.g_kVeldanModule.SaveToFile(SavedGames.GetPath(sName))
+    SavedGames.Save(sName, None if App.g_kVeldanModule.GetSaveError() else TellError)
     return sName, time.time()
+
+
+def TellError(sError):
+    """Without a pause, since he may be in a fight."""
+    sText = MainMenu.Widgets.Text(sError).GetCString()
+    kSubtitle = App.SubtitleAction_CreateC(sText)
+    kSubtitle.SetDuration(ERROR_TIME)
+    kSubtitle.Play()
+    AddToLog(None, sText)
 
 
 def CompleteGoal(sKey):
