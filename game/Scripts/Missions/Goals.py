@@ -21,7 +21,7 @@ ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slo
 SAVING_TIME = 15.0  # seconds of real time within which a saved game has been written
 ERROR_TIME = 10.0   # for which the player can read why it could not be
 
-NonSerializedObjects = ("g_tLastTry",)
+NonSerializedObjects = ("g_tLastTry", "g_bReturned")
 
 g_lGoals = []       # the open ones, by their keys in the episode's database
 g_dObjects = {}     # the names of the objects that each of them is about
@@ -30,6 +30,7 @@ g_iOrders = 0       # how many the player has had in this mission; a long one co
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
 g_fStart = 0.0      # the real time of that
 g_tLastTry = None, 0.0      # the same two of a game that was saved when she was too badly hurt to count on it
+g_bReturned = False     # the last loss led to a game that may have been saved too late; stays in memory when one is loaded
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
 
@@ -157,13 +158,16 @@ def EndMission():
 
 
 def TryAgain(kAction):
-    """Returns to the last orders that could be followed. The file may be another game's, which has had the same orders since. Then this
-    returns to the last game that was saved or loaded, unless that save has failed."""
+    """Returns to the last orders that could be followed. The file may be gone, or another game's, which has had the same orders since. Then
+    this returns to the last game that was saved or loaded, but not twice in a row, and not if that save has failed."""
+    global g_bReturned
+    bHasReturned, g_bReturned = g_bReturned, False
     kModule = App.g_kVeldanModule
     for sStart, fTime in (g_tLastTry, (g_sStart, g_fStart)):
         if sStart and abs(SavedGames.GetWriteTime(sStart) - fTime) < SAVING_TIME:
             return kModule.SetLoadFromFileName(SavedGames.GetPath(sStart))
-    if g_sStart and not kModule.GetSaveError():
+    if g_sStart and not bHasReturned and not kModule.GetSaveError():
+        g_bReturned = True
         kModule.SetLoadFromFileName(None)
 
 

@@ -679,7 +679,8 @@ def spoiled(stage):
 
 
 def overwritten(stage):
-    """He saves a game, begins another, and goes back to the first. The file with its last orders is the other one's by then."""
+    """He saves a game, begins another, and goes back to the first. The file with its last orders is the other one's by then. He has
+    one more try from where he saved, which may have been too late."""
     yield from player.StartGame(stage)
     yield Goals, MINUTE
     Player().SetScale(2.0)
@@ -693,6 +694,8 @@ def overwritten(stage):
     Player().DestroySystem(Player().GetHull())
     yield from BeginAgain(stage, 'The Candlewether is lost')
     stage.Log('in his own game:', Player().GetScale() == 2.0)
+    Player().DestroySystem(Player().GetHull())
+    yield from End(stage, 'The Candlewether is lost')
 
 
 def again(stage):
