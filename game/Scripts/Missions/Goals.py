@@ -19,7 +19,7 @@ from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, Start
 SOUND, FIT = 0.9, 0.4   # shares of her hull
 ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
 SAVING_TIME = 15.0  # seconds of real time within which a saved game has been written
-ERROR_TIME = 10.0   # for which the player can read why it could not be
+ERROR_TIME = 10.0   # seconds for which the player can read why a game could not be saved
 
 NonSerializedObjects = ("g_tLastTry", "g_bReturned")
 
@@ -28,7 +28,7 @@ g_dObjects = {}     # the names of the objects that each of them is about
 g_bDecided = False  # the mission is won or lost, and its last scene plays
 g_iOrders = 0       # how many the player has had in this mission; a long one counts twice
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
-g_fStart = 0.0      # the real time of that
+g_fStart = 0.0      # the real time of that, unless an earlier version has saved it
 g_tLastTry = None, 0.0      # the same two of a game that was saved when she was too badly hurt to count on it
 g_bReturned = False     # the last loss led to a game that may have been saved too late; stays in memory when one is loaded
 g_dLossLines = {}   # by the IDs of the protected ships
@@ -158,13 +158,13 @@ def EndMission():
 
 
 def TryAgain(kAction):
-    """Returns to the last orders that could be followed. The file may be gone, or another game's, which has had the same orders since. Then
-    this returns to the last game that was saved or loaded, but not twice in a row, and not if that save has failed."""
+    """Returns to the last orders that could be followed. The file may be gone, or another game's, which has had the same orders
+    since. Then this returns to the last game that was saved or loaded, but not twice in a row, and not if that save has failed."""
     global g_bReturned
     bHasReturned, g_bReturned = g_bReturned, False
     kModule = App.g_kVeldanModule
     for sStart, fTime in (g_tLastTry, (g_sStart, g_fStart)):
-        if sStart and abs(SavedGames.GetWriteTime(sStart) - fTime) < SAVING_TIME:
+        if fTime and abs(SavedGames.GetWriteTime(sStart) - fTime) < SAVING_TIME:
             return kModule.SetLoadFromFileName(SavedGames.GetPath(sStart))
     if g_sStart and not bHasReturned and not kModule.GetSaveError():
         g_bReturned = True

@@ -56,3 +56,9 @@ def Play(stage):
     before = App.g_kVeldanModule.GetGameTime()
     yield 1.0
     stage.Log('the same game goes on:', ship.GetName(), start < before < App.g_kVeldanModule.GetGameTime())
+
+    from Missions import Goals
+    Goals.g_sStart = 'First Round part 1'   # the file of its orders, which is gone; it does not say when that was written
+    ship.DestroySystem(ship.GetHull())
+    yield lambda: App.g_kVeldanModule.GetGameTime() < before, 60.0
+    stage.Log('after a loss it begins again where it was loaded')
