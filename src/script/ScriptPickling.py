@@ -18,6 +18,7 @@ PLAIN_VALUES = {bool, bytes, dict, float, int, list, str, tuple}
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
 NOTHING = type(None), ()    # as the recipe for an object
 LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
+start_path = sys.path.copy()
 constants = []  # (the module's names, the constant's name, its value), as they were before the last load
 
 has_remains = False         # whether the present or last save has met something of a module that `is_left_over`
@@ -32,6 +33,8 @@ class ScriptPickler(Pickler):
         self.text = BytesIO()
         self.leaves_out_remains = leaves_out_remains
         super().__init__(self.text, 1, fix_imports=False)
+        if get_added_folders():     # else it begins with a number
+            self.dump(get_added_folders())
 
     def get_text(self):
         return self.text.getvalue()
@@ -59,6 +62,15 @@ class ScriptPickler(Pickler):
         if not all(isinstance(state, dict) and hasattr(thing, '__dict__') for state in recipe[2:3]):
             raise PicklingError('%s needs __setstate__, as its state is no dictionary of attributes' % kind.__name__)
         return recipe
+
+
+def get_added_folders():
+    """Where scripts have the interpreter look for modules. A load needs these folders before it runs the scripts anew."""
+    return [folder for folder in dict.fromkeys(sys.path) if isinstance(folder, str) and folder not in start_path]
+
+
+def add_folders(folders):
+    sys.path += [folder for folder in folders if folder not in sys.path]
 
 
 def start_save():
@@ -113,9 +125,10 @@ def note_start():
 
 
 def forget_modules(names):
-    """So that they are imported anew, by an interpreter that is as after the start: without the folders in `sys.path`, the modules
-    and the names that missions have added. Modules are not deleted, or what belongs to them would go with them. Folders stay, as
-    the resident modules in them need them."""
+    """So that they are imported anew, by an interpreter that is as after the start: without the modules and the names that missions
+    have added. Modules are not deleted, or what belongs to them would go with them. Packages that are just folders stay, as the
+    resident modules in them need them."""
+    folders = get_added_folders()
     scripts = [name for name in names if get_loader(sys.modules[name])]
     others = [name for name, module in sys.modules.items() if name not in start_modules and not is_script_module(module)]
     for name in scripts + others:
@@ -125,6 +138,7 @@ def forget_modules(names):
         put_back = present.update if isinstance(before, dict) else present.extend
         present.clear()
         put_back(before)
+    add_folders(folders)
 
 
 def name_holder(holder):
@@ -163,6 +177,8 @@ copyreg.pickle(MethodType, reduce_method)
 class ScriptUnpickler(Unpickler):
     def __init__(self, text):
         super().__init__(BufferedReader(BytesIO(text)))    # It reads ahead from this one, which takes half the time.
+        if text.startswith(b']'):   # a list
+            add_folders(self.load())
 
     def find_class(self, module, name):
         found = getattr(import_module(module), name)

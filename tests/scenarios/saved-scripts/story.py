@@ -30,12 +30,12 @@ VARIABLES = {
     'order': 'Order(i for i in ())',
     NEXT: 'None',
     CURSE: 'None',
+    'cargo': 'Order(FetchCargo())',
     'raider': 'MeetRaider()',
     'sunk': 'SinkRaider()',
     'berth': 'SleepAboard()',
-    'cargo': 'Order(FetchCargo())',
 }
-LOADABLE = ('campaign', 'ship', 'song', 'mass', 'lost', NEXT, CURSE, 'raider')
+LOADABLE = ('cargo', 'campaign', 'ship', 'song', 'mass', 'lost', NEXT, CURSE, 'raider')
 
 
 def direct(director):

@@ -84,7 +84,7 @@ def SleepAboard():
 
 
 def FetchCargo():
-    """Its module is found once this one has been imported, and a load needs it before."""
+    """Its module lies in a folder that only this one leads to, and a load needs it before."""
     import Cargo
     return Cargo.Cargo()
 
