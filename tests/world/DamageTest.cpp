@@ -98,7 +98,7 @@ TEST_F(Damage, VolumesTravelInMessagesWithoutGrowing)
     const auto messages = ship.MakeDamageVolumeMessages();
     ASSERT_EQ(messages.size(), 1u);
     EXPECT_EQ(messages[0]->GetData().size(), 14u);
-    EXPECT_TRUE(messages[0]->isGuaranteed && !messages[0]->isAggregate);
+    EXPECT_TRUE(messages[0]->isGuaranteed && messages[0]->isAggregate);
 
     RKMessage cut;
     cut.SetData(messages[0]->GetData().first(13));

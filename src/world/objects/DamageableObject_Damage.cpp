@@ -105,6 +105,8 @@ struct DamageVolumeMessage {
 
 } // namespace
 
+// They share datagrams. A fight leaves hundreds of holes, and with one in each frame's datagram a new player would hear
+// of no death or hit for many seconds, since all guaranteed messages that follow wait for them.
 std::vector<std::unique_ptr<RKMessage>> DamageableObject::MakeDamageVolumeMessages() const
 {
     std::vector<std::unique_ptr<RKMessage>> messages;
@@ -118,7 +120,6 @@ std::vector<std::unique_ptr<RKMessage>> DamageableObject::MakeDamageVolumeMessag
         RKMessage& message = *messages.emplace_back(std::make_unique<RKMessage>());
         message.SetDataFromStream(stream);
         message.isGuaranteed = true;
-        message.isAggregate = false;
     }
     return messages;
 }
