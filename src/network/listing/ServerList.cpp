@@ -51,6 +51,7 @@ ServerList::Error ServerList::UpdateLAN(std::uint16_t firstPort, std::uint16_t l
     for (int port = firstPort; port <= lastPort; ++port)
         for (const std::uint32_t address : addresses)
             listSocket.SendTo(STATUS_QUERY.data(), STATUS_QUERY.size(), {address, static_cast<std::uint16_t>(port)});
+    portsNearby = {firstPort, lastPort};
     answersNearby.clear();
     return Begin(State::SEARCHING_LAN);
 }
@@ -168,11 +169,14 @@ void ServerList::ReadList()
 }
 
 // Where this machine and a host share several networks, he answers the same from each. The first way is the best. A
-// number that somebody has copied from another host does not make them one.
+// number that somebody has copied from another host does not make them one. A host answers from the port that was
+// asked, so one machine cannot fill the list.
 void ServerList::SearchLAN()
 {
     SocketAddress from;
     while (const std::optional<std::string> reply = server_list::ReceiveDatagram(listSocket, from)) {
+        if (from.Port() < portsNearby.first || from.Port() > portsNearby.second)
+            continue;
         const std::string told = reply->substr(0, reply->find(KeyValueText::FINAL)); // the number of the query follows
         const bool isKnown = KeyValueText::FindValue(told, HOST_ID) && answersNearby.contains(told);
         if (server_list::IsFinal(*reply) && !isKnown && AddServer(from))

@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <set>
+#include <utility>
 #include <vector>
 
 // Finds the games that a player can join, and asks each for its details. It uses sockets of its own.
@@ -76,10 +77,11 @@ private:
     bool isHalted = false;
     std::uint32_t startTime = 0; // milliseconds
 
-    HostLookup lookup;                   // of the master server
-    Socket listSocket;                   // the connection to the master server, or the broadcast socket
-    std::set<std::string> answersNearby; // of the servers that it has found
-    std::string received;                // from the master server, and not yet understood
+    HostLookup lookup;                                   // of the master server
+    Socket listSocket;                                   // the connection to the master server, or the broadcast socket
+    std::set<std::string> answersNearby;                 // of the servers that it has found
+    std::pair<std::uint16_t, std::uint16_t> portsNearby; // the first and the last that were asked
+    std::string received;                                // from the master server, and not yet understood
     bool isGreeted = false;
 
     std::vector<NiPointer<ServerRecord>> servers;

@@ -35,14 +35,16 @@ def IsOver(stage):
 
 
 def madeup(stage):
-    """It answers twice, like a host whom the player reaches by two networks. Somebody else has copied its number."""
+    """It answers twice, like a host whom the player reaches by two networks. Somebody else has copied its number, and also
+    answers from a port that nobody has asked."""
     with (Listen(socket.SOCK_DGRAM, LISTED_PORT) as server, Listen(socket.SOCK_DGRAM, LISTED_PORT + 1) as again,
-          Listen(socket.SOCK_DGRAM, LISTED_PORT + 2) as copier):
-        copy = MADE_UP_REPLY.replace(b'Locked / up', b'Copied')
+          Listen(socket.SOCK_DGRAM, LISTED_PORT + 2) as copier, Listen(socket.SOCK_DGRAM, 0) as unasked):
+        copy, other = (MADE_UP_REPLY.replace(b'Locked / up', name) for name in (b'Copied', b'Unasked'))
         while not IsOver(stage):
-            for place, reply in (server, MADE_UP_REPLY), (again, MADE_UP_REPLY), (copier, copy):
+            for place, reply in (server, MADE_UP_REPLY), (again, MADE_UP_REPLY), (copier, copy), (unasked, other):
                 if query := Poll(place.recvfrom, 1500):
                     place.sendto(reply, query[1])
+                    unasked.sendto(other, query[1])
             yield 1
 
 
