@@ -146,18 +146,19 @@ def CreateSlider(kText, kEvent, fWidth, fValue):
     for kParagraph in (kBar.GetText(), kBar.GetPercentageText()):
         kParagraph.SetColor(App.globals.g_kHXMenuTextColor)
     kBar.Resize(fWidth, kBar.GetText().GetHeight() + 2 * App.globals.DEFAULT_HX_INDENT_VERT, 0)
-    AddRightKey(kBar)
+    AddArrowKeys(kBar)
     return kBar
 
 
-def AddRightKey(kBar):
-    """The left arrow key lowers a slider by itself. This has the right one raise it."""
-    kBar.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".RaiseSlider")
+def AddArrowKeys(kBar):
+    """By itself a slider does not go on while the left arrow key is held, and does not know the right one."""
+    kBar.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".StepSlider")
 
 
-def RaiseSlider(kBar, kEvent):
-    if kEvent.GetUnicode() != App.WC_RIGHT or kEvent.GetKeyState() == kEvent.KS_KEYUP:
+def StepSlider(kBar, kEvent):
+    eStep = {App.WC_LEFT: App.ET_INPUT_CLOSE_MENU, App.WC_RIGHT: App.ET_INPUT_SELECT_OPTION}.get(kEvent.GetUnicode())
+    if not eStep or kEvent.GetKeyState() == kEvent.KS_KEYUP:
         return kBar.CallNextHandler(kEvent)
     if kEvent.GetKeyState() == kEvent.KS_NORMAL:
-        App.g_kEventManager.AddEvent(CreateEvent(App.ET_INPUT_SELECT_OPTION, kBar, 0))
+        App.g_kEventManager.AddEvent(CreateEvent(eStep, kBar, 0))
     kEvent.SetHandled()     # or the key's own task would follow, such as turning the ship

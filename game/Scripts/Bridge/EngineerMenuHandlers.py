@@ -25,11 +25,11 @@ def ConfigureForShip(kPlayer):
 
 
 def ColorSliders(kControl, kEvent):
-    """Their black texts would not be readable on our dark plates. Saved games know this function, so it also adds the key."""
+    """Their black texts would not be readable on our dark plates. Saved games know this function, so it also adds the keys."""
     for iRow in range(kControl.GetNumChildren()):
         if kRow := App.RKPane_Cast(kControl.GetNthChild(iRow)):
             kBar = App.HXNumericBar_Cast(kRow.GetFirstChild())
-            UIHelpers.AddRightKey(kBar)
+            UIHelpers.AddArrowKeys(kBar)
             kBar.SetEmptyColor(App.globals.g_kSubsystemEmptyColor)
             for kText in (kBar.GetText(), kBar.GetPercentageText()):
                 kText.SetColor(App.globals.g_kHXMenuTextColor)

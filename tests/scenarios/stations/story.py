@@ -388,6 +388,11 @@ def engineering(stage):
     for keys in ((App.KY_LEFT, App.KY_LEFT), (App.KY_RIGHT,)):
         yield from player.Press(stage, *keys)
         stage.Log('engines by key:', [round(system.GetPowerPercentageWanted(), 2) for system in engines])
+    stage.Key(App.KY_LEFT)
+    yield 0.62
+    stage.Key(App.KY_LEFT, False)
+    yield 1
+    stage.Log('and by one that is held:', [round(system.GetPowerPercentageWanted(), 2) for system in engines])
     seen = set()
     for click in range(TICKS):      # each takes three ticks, so one of them comes when the bars are refreshed
         yield from player.Click(stage, bar, (0.02, 0.98)[click % 2])
