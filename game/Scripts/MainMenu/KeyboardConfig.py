@@ -99,22 +99,24 @@ def NewKeySelected(kEvent):
     """Receives each key's press, character and release. The key is bound at its release, or it would act at once; and only
     if its press came here too, which that of the Enter key that opened the dialog did not."""
     global g_iPressedKey
-    iKey, eState = GetPlainKey(kEvent.GetUnicode(), IsHeld(g_sAction)), kEvent.GetKeyState()
+    iKey, eState = kEvent.GetUnicode(), kEvent.GetKeyState()
     if eState == App.RKKeyboardEvent.KS_KEYDOWN and iKey not in RESERVED_KEYS:
         g_iPressedKey = iKey
-    elif eState == App.RKKeyboardEvent.KS_KEYUP and iKey == g_iPressedKey:
+    elif eState == App.RKKeyboardEvent.KS_KEYUP and g_iPressedKey and GetPlainKey(iKey) == GetPlainKey(g_iPressedKey):
         Widgets.GetDialog().Cancel()
-        lLosers = Bind(g_sAction, iKey)
+        lLosers = Bind(g_sAction, GetNewKey(g_iPressedKey))
         KeysChanged()
         if lLosers:
             Widgets.TellText(Widgets.Fill("Key Taken", '", "'.join(Name(sAction) for sAction in lLosers)))
 
 
-def GetPlainKey(iKey, bHeld):
-    """The key that types this character, whatever Shift made of it. The commands that Ctrl and Alt make are keys of their own, but
-    not for an action that lasts as long as its key is down."""
-    if iKey >= App.WC_PRIVATE_USE_START and not bHeld:
-        return iKey
+def GetNewKey(iKey):
+    """The commands that Ctrl and Alt make are keys of their own, but not for an action that lasts as long as its key is down."""
+    return iKey if iKey >= App.WC_PRIVATE_USE_START and not IsHeld(g_sAction) else GetPlainKey(iKey)
+
+
+def GetPlainKey(iKey):
+    """The key that types this character, whatever Shift, Ctrl or Alt made of it. The player may release them first."""
     return App.g_kInputManager.GetUnicodeKey(App.g_kInputManager.GetScanCode(iKey), 0) or iKey
 
 

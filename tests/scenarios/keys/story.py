@@ -93,13 +93,14 @@ def page(stage):
     yield 1
     stage.Log('fire on F7, which loses', GetQuestion(stage), 'and has', keys.GetNumKeys(App.ET_SET_ALERT_LEVEL, keys.GET_INT_EVENT, 0), 'keys')
     yield from Press(stage, App.KY_RETURN)
-    for action, modifier in (('TARGET_PREV', App.KY_SHIFT), ('ROLL_LEFT', App.KY_ALT)):
+    for action, modifier in (('TARGET_PREV', App.KY_SHIFT), ('ROLL_LEFT', App.KY_ALT), ('INTERCEPT', App.KY_ALT)):
         KeyboardConfig.AskForKey(action)
-        stage.Key(modifier)
-        yield from Press(stage, App.KY_T)
-        stage.Key(modifier, False)
+        for key, down in ((modifier, True), (App.KY_T, True), (modifier, False), (App.KY_T, False)):
+            stage.Key(key, down)
+            yield 1
         yield 1
-        stage.Log(action, 'on T with another key held, so on', chr(KeyboardConfig.GetKey(action)), 'which loses', GetQuestion(stage))
+        name = App.g_kInputManager.GetDisplayStringFromUnicode(KeyboardConfig.GetKey(action)).GetCString()
+        stage.Log(action, 'on T with another key held, so on', name, 'which loses', GetQuestion(stage))
         yield from Press(stage, App.KY_RETURN)
 
 
