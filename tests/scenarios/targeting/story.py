@@ -52,6 +52,14 @@ def play(stage):
         yield 6.0
     stage.Log('however slowly he reads the names, t begins with', reached[0], 'and reaches all:', set(reached) == set(names))
 
+    App.Game_GetCurrentGame().GetCurrentEpisode().GetCurrentMission().GetEnemyGroup().AddName('Oatsheaf')
+    raider = App.ShipClass_GetObject(None, 'Snuffer 1')
+    raider.ClearAI()
+    raider.SetTarget(ship.GetName())
+    ship.SetTarget(None)
+    for name in 'tth':  # the last one leads to who attacks, though the first one has done so
+        yield from Target(name)
+
     for name in ('F7', 'F8', 'F9'):
         yield from Press(stage, getattr(App, 'KY_' + name))
         stage.Log(name, 'sets alert level', ship.GetAlertLevel(), 'shields on', ship.GetShields().IsOn(), 'and shows', reports.pop())
