@@ -8,6 +8,7 @@ import Later
 import LoadBridge
 import loadspacehelper
 import Visuals
+from AI.Player import PlayerWarp
 from Bridge import EngineerMenuHandlers, Officers, Remarks, Speech
 from Distances import GetDistance
 from Missions.Running import GetTime
@@ -142,7 +143,7 @@ def LookAtEngines(kAction, iStep, fEnd, sRegion=None):
 
 
 def IsReady(sRegion, bAnyhow=False):
-    return (bAnyhow or CanPlayerMove()) and (not sRegion or IsPlayerIn(sys.modules[sRegion]))
+    return (bAnyhow or CanPlayerMove()) and (not sRegion or IsPlayerIn(sys.modules[sRegion]) and not IsPlayerLeaving())
 
 
 def IsAwaited():
@@ -162,6 +163,12 @@ def IsPlayerIn(kRegion):
     kPlayer = App.Game_GetCurrentPlayer()
     kSet = kPlayer and kPlayer.GetContainingSet()
     return bool(kSet and kSet.GetName() == kRegion.GetSetName() and not GetWarp(kPlayer))
+
+
+def IsPlayerLeaving():
+    """Whether the helm turns her for a warp, which has not begun yet."""
+    kAI = App.Game_GetCurrentPlayer().GetAI()
+    return bool(kAI and kAI.GetName() == PlayerWarp.NAME)
 
 
 def IsPlayerAway(kRegion):

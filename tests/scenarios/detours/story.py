@@ -565,7 +565,7 @@ def Miss(stage, name, danger, goal, lost, words):
 
 
 def fire_ship(stage):
-    """The fight has broken her engines and her power plant. Before they are mended, she flies away."""
+    """The fight has broken her engines and her power plant. When they are mended, she is already turning to fly away."""
     import MissionLib
     yield from player.StartGame(stage)
     yield Goals, MINUTE
@@ -586,9 +586,10 @@ def fire_ship(stage):
     yield from Click(stage, 'Scan the target')
     yield lambda: IsSaid('I can see no damage'), 15.0
     stage.Log('while the next orders wait for them, the crew answer:', not App.ShipClass_GetObject(None, 'Fire Ship'))
-    yield from Warp(stage, 'Quenchwater')
+    yield from OrderWarp(stage, 'Quenchwater')
+    for part in (*engines.GetChildSubsystems(), plant):
+        part.SetConditionPercentage(1.0)
     yield lambda: IsSaid('nothing for us here'), MINUTE
-    yield lambda: not engines.IsDisabled() and not plant.IsDisabled(), 2 * MINUTE
     yield 2.0
     stage.Log('the fire ship comes while she is away:', bool(App.ShipClass_GetObject(None, 'Fire Ship')))
     yield from Warp(stage, 'Oriswell')
