@@ -15,6 +15,7 @@ from Missions.Running import GetTime
 
 SOUND = 0.95                # above this share of its condition, nothing on a subsystem wants mending
 WRECKAGE = 0.01             # what is left of the last part of a system
+WEAK_PLANT = 0.5            # below that share, shields and weapons leave hardly any power for engines and sensors
 LONGEST_WAIT, CHECK_TIME = 240.0, 0.5   # seconds for which orders wait for her engines, and between two looks at them
 EARLIER_BATTERY = 14000.0   # the limit of her main battery in the games that earlier versions saved
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
@@ -113,10 +114,10 @@ def IsPlayerHurt():
 
 
 def CanPlayerMove():
-    """Whether her engines work, and the power plant that feeds them. A ship without any never moves, and nothing waits for her."""
+    """Whether her engines work, and her power plant can feed them. A ship without any never moves, and nothing waits for her."""
     kPlayer = App.Game_GetCurrentPlayer()
-    tSystems = kPlayer.GetImpulseEngineSubsystem(), kPlayer.GetPowerSubsystem()
-    return not any(kSystem and kSystem.IsDisabled() for kSystem in tSystems)
+    kEngines, kPlant = kPlayer.GetImpulseEngineSubsystem(), kPlayer.GetPowerSubsystem()
+    return not (kEngines and kEngines.IsDisabled() or kPlant and kPlant.GetConditionPercentage() < WEAK_PLANT)
 
 
 def WaitForEngines(kAction, sRegion=None):

@@ -440,7 +440,7 @@ def refused(stage):
 
     def BurnAll():
         SetPower(1.25, lances, tubes, engines, sensors, ship.GetShields())
-        plant.GetProperty().SetPowerOutput(100.0)
+        plant.GetProperty().SetPowerOutput(40.0)
         EmptyBatteries()
 
     def LosePlant():

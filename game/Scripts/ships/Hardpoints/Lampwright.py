@@ -39,11 +39,12 @@ PowerPlant.SetRepairComplexity(2.000000)
 PowerPlant.SetDisabledPercentage(0.250000)
 PowerPlant.SetRadius(0.140000)
 # The tractor beam draws on the main battery. That one stays full, however much power the captain gives to the rest of the ship,
-# since its conduit lets through less than the plant makes. So a fight drains the backup battery, which is the larger.
-PowerPlant.SetMainBatteryLimit(3500.000000)
+# since its conduit lets through less than the plant makes. So a fight drains the backup battery, which is the larger. The plant
+# charges the main battery first, and until it is full the ship can hardly move, so it is small.
+PowerPlant.SetMainBatteryLimit(1000.000000)
 PowerPlant.SetBackupBatteryLimit(17500.000000)
-PowerPlant.SetMainConduitCapacity(100.000000)
-PowerPlant.SetBackupConduitCapacity(620.000000)
+PowerPlant.SetMainConduitCapacity(20.000000)
+PowerPlant.SetBackupConduitCapacity(700.000000)
 PowerPlant.SetPowerOutput(460.000000)
 
 Shields = App.ShieldProperty_Create("Shields")
