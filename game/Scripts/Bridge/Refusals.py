@@ -5,7 +5,7 @@ from Bridge import Officers
 EXPLAINING_TIME = 10.0  # seconds before the same is said again, however often he presses the key
 
 BROKEN, SWITCHED_OFF, NO_POWER = ("Engineer", "WorksBroken"), ("Engineer", "WorksOff"), ("Engineer", "WorksEmpty")
-BLIND, NO_TARGET = ("Science", "GlassBroken"), ("Tactical", "GunsNoTarget")
+BLIND, NOTHING_SEEN, NO_TARGET = ("Science", "GlassBroken"), ("Science", "GlassClear"), ("Tactical", "GunsNoTarget")
 
 g_dExplained = {}       # by officer and line: when it was last said, in game time
 

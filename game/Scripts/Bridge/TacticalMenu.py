@@ -26,17 +26,15 @@ def HandleChoice(kTop, kEvent):
     if kPlayer and not kPlayer.IsDying() and not App.g_kVeldanModule.IsGamePaused():
         bEnemy = kEvent.GetEventType() == App.ET_INPUT_TARGET_NEXT_ENEMY
         if not (Targeting.FindEnemies(kPlayer) if bEnemy else Targeting.Candidates(kPlayer)):
-            Refusals.Explain(Refusals.Find(kPlayer.GetSensorSubsystem()) or Refusals.NO_TARGET)
+            Refusals.Explain(Refusals.Find(kPlayer.GetSensorSubsystem()) or Refusals.NOTHING_SEEN)
     kTop.CallNextHandler(kEvent)
 
 
 def HandleOrder(kMenu, kEvent):
-    """When there is no next enemy the ship keeps her target, which may be a friend."""
+    """When there is no next enemy the ship keeps her target, which may be a friend. The key's handler has said so."""
     StationMenu.PassToKeys(kEvent)
     kPlayer, eOrder = App.Game_GetCurrentPlayer(), kEvent.GetEventType()
     if eOrder == App.ET_INPUT_CLEAR_TARGET:
         Officers.Say("Tactical", "GunsHolding")
-    elif kPlayer and (Targeting.HasEnemy(kPlayer) if eOrder == App.ET_INPUT_TARGET_NEXT_ENEMY else kPlayer.GetTarget()):
+    elif kPlayer and (Targeting.HasThreat(kPlayer) if eOrder == App.ET_INPUT_TARGET_NEXT_ENEMY else kPlayer.GetTarget()):
         Officers.Say("Tactical", "GunsAye")
-    else:
-        Officers.Say("Tactical", "GunsNoTarget")
