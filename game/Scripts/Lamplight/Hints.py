@@ -184,6 +184,11 @@ def IsTowing(kPlayer):
     return kPlayer.GetTractorBeamSystem().IsFiring()
 
 
+def HasBeamOn(kPlayer):
+    """Also while it waits for its target to come into reach: the key would switch it off."""
+    return kPlayer.GetTractorBeamSystem().IsTryingToFire()
+
+
 def IsWithinBeam(kPlayer):
     """Her target is near, and her orders tell her to catch it."""
     tObjects = (sObject for sGoal, sObject in CATCHES.items() if sGoal in MissionLib.GetGoals())
@@ -351,7 +356,7 @@ HINTS = {
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
     "HintRelight": (While("LampBrought", "Dead Beacon"), IsOnHerWayToBeacon),
-    "HintBeam": (IsWithinBeam, IsTowing),
+    "HintBeam": (IsWithinBeam, HasBeamOn),
     "HintThistledown": (While("ThistledownSafe", "Thistledown"), Fetching("Thistledown")),
     "HintBarleymow": (IsToStopBarleymow, BoundFor("Barleymow")),
     "HintFireShip": (While("FireShipHeld", "Fire Ship"), Fetching("Fire Ship")),
