@@ -248,10 +248,10 @@ def Save(sName, fnTell=Widgets.Tell):
 
 
 def SaveEnded():
-    """Returns whether the page lists another game now. After a failure it keeps the name that was typed."""
+    """Returns whether this page has saved, and lists another game now. After a failure it keeps the name that was typed."""
     global g_fnTell
     fnTell, g_fnTell = g_fnTell, None
     sError = App.g_kVeldanModule.GetSaveError()
     if fnTell and sError:
         fnTell(sError)
-    return not sError and Widgets.GetOptionsWindow().IsVisible()
+    return fnTell is Widgets.Tell and not sError
