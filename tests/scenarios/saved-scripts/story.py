@@ -45,6 +45,9 @@ def direct(director):
         for line in program.ReadOutput().splitlines():
             if line and not line.startswith((' ', 'Traceback')):
                 director.Log(part, 'printed:', re.sub(r" from '.*?'", '', line))     # Python 3.13 names the module's file, too
+    program = director.Start('settings', {'window': False, 'environment': {'DEBUG_OUTPUT': '1'}})
+    yield program.HasEnded, 60.0
+    director.Log("a save is tried because of the player's settings:", 'because KeyConfig is no script' in program.ReadOutput())
 
 
 def save(stage):
@@ -109,15 +112,7 @@ def resume(stage):
 
 
 def change(stage):
-    """A script of the game that somebody has changed is tried like his own, but for the player's settings."""
-    import KeyConfig
-    import MissionLib
-    with open('Scripts/KeyConfig.py', 'a') as file:
-        file.write("g_pcLayout = 'German'\n")
-    importlib.reload(KeyConfig)
-    MissionLib.g_kMatch = re.match('a', 'a')    # only a trial finds out that this cannot be loaded
-    yield stage.SaveGame('settings')
-    del MissionLib.g_kMatch
+    """A script of the game that somebody has changed is tried like his own."""
     with open('Scripts/AI/PlainAI/Stay.py', 'a') as file:
         file.write('import App\ng_pcHarbour = App.g_kSetManager.GetSet("Harbour").GetName()\n')
     yield 1
@@ -125,3 +120,11 @@ def change(stage):
     import AI.PlainAI.Stay
     App.g_kSetManager.DeleteSet('Harbour')
     yield stage.SaveGame('changed')
+
+
+def settings(stage):
+    import KeyConfig
+    with open('Scripts/KeyConfig.py', 'a') as file:
+        file.write("g_pcLayout = 'German'\n")
+    importlib.reload(KeyConfig)
+    yield stage.SaveGame('layout')
