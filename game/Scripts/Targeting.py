@@ -8,6 +8,7 @@ import Later
 import PlayerOrders
 import UIHelpers
 from AI import Fighter
+from Bridge import Refusals
 from Distances import GetDistance
 from Missions.Marks import GetMarked, IsMarked
 from Missions.Running import GetMission
@@ -77,16 +78,18 @@ def TargetInTurn(kPlayer, lObjects, fnRank):
     lNew = [kObject for kObject in lOthers if fnRank(kObject)[0] < g_dHad.get(kObject.GetObjID(), math.inf)]
     if not lNew:
         g_dHad.clear()
-    if lNext := sorted(lNew or lOthers or lObjects, key=fnRank):
+    lNext = sorted(lNew or lOthers or lObjects, key=fnRank)
+    if lNext:
         g_tLastHad = lNext[0].GetObjID(), fnRank.__name__
         g_dHad[lNext[0].GetObjID()] = fnRank(lNext[0])[0]
-        TargetFirst(kPlayer, lNext)
+    TargetFirst(kPlayer, lNext)
 
 
 def AttackNextEnemy(kPlayer):
     """Returns false if there is none. While a mission marks enemies, those who only wait somewhere are left alone."""
     lEnemies = [kEnemy for kEnemy in FindEnemies(kPlayer) if IsAttacking(kEnemy) or IsMarked(kEnemy) or not GetMarked()]
-    TargetFirst(kPlayer, sorted(lEnemies, key=RankEnemy))
+    if lEnemies:
+        TargetFirst(kPlayer, sorted(lEnemies, key=RankEnemy))
     return bool(lEnemies)
 
 
@@ -205,9 +208,12 @@ def InTurn(kPlayer, lObjects):
 
 
 def TargetFirst(kPlayer, lObjects):
+    """If there is none, the captain hears why."""
     if lObjects:
         kPlayer.SetTargetByID(lObjects[0].GetObjID())
         ReportTarget(kPlayer)
+    else:
+        Refusals.Explain(Refusals.Find(kPlayer.GetSensorSubsystem()) or Refusals.NOTHING_SEEN)
 
 
 def ReportTarget(kPlayer):
