@@ -15,7 +15,7 @@ def Create():
     for kPart in (App.EngPowerDisplay_Create(fWidth), kControl, kRepairs):
         kMenu.AddChild(kPart)
     # After the control's own handler, which builds new sliders.
-    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_SET_PLAYER, kControl, __name__ + ".ColorSliders")
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_SET_PLAYER, kControl, __name__ + ".PrepareSliders")
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_REPAIR_INCREASE_PRIORITY, kRepairs, __name__ + ".HandleRepairOrder")
 
 
@@ -24,8 +24,8 @@ def ConfigureForShip(kPlayer):
         PowerDisplay.Init(kDisplay)
 
 
-def ColorSliders(kControl, kEvent):
-    """Their black texts would not be readable on our dark plates. Saved games know this function, so it also adds the keys."""
+def PrepareSliders(kControl, kEvent):
+    """Their black texts would not be readable on our dark plates."""
     for iRow in range(kControl.GetNumChildren()):
         if kRow := App.RKPane_Cast(kControl.GetNthChild(iRow)):
             kBar = App.HXNumericBar_Cast(kRow.GetFirstChild())
@@ -33,6 +33,9 @@ def ColorSliders(kControl, kEvent):
             kBar.SetEmptyColor(App.globals.g_kSubsystemEmptyColor)
             for kText in (kBar.GetText(), kBar.GetPercentageText()):
                 kText.SetColor(App.globals.g_kHXMenuTextColor)
+
+
+ColorSliders = PrepareSliders   # the handler's name in saved games of earlier versions
 
 
 def HandleRepairOrder(kRepairs, kEvent):
