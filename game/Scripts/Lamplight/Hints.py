@@ -48,11 +48,11 @@ def Start(kMission):
 def Update(kMission, kEvent):
     """Shows the most urgent hint, but none that talks over somebody."""
     kPlayer = App.Game_GetCurrentPlayer()
-    bLives = kPlayer and not kPlayer.IsDying() and all(fnGetSystem(kPlayer) for fnGetSystem in NEEDED)
-    if bLives:
+    bApply = kPlayer and not kPlayer.IsDying() and all(fnGetSystem(kPlayer) for fnGetSystem in NEEDED)
+    if bApply:
         NoteTow(kPlayer)
     tHints = tuple(HINTS) if MissionLib.GetGoals() else WITHOUT_GOALS
-    lNeeded = [sHint for sHint in tHints if bLives and CanBeFollowed(kPlayer, sHint) and HINTS[sHint][0](kPlayer)]
+    lNeeded = [sHint for sHint in tHints if bApply and CanBeFollowed(kPlayer, sHint) and HINTS[sHint][0](kPlayer)]
     lDone = [sHint for sHint in lNeeded if HINTS[sHint][1](kPlayer)]
     g_lFollowed.extend(sHint for sHint in lDone if sHint not in g_lFollowed)
 
@@ -77,8 +77,7 @@ def CanBeFollowed(kPlayer, sHint):
 def NoteTow(kPlayer):
     """Once a tow has been lost, how to get it home is news again."""
     global g_bTowing
-    kTractor = kPlayer.GetTractorBeamSystem()
-    bWasTowing, g_bTowing = g_bTowing, bool(kTractor and kTractor.IsTryingToFire())
+    bWasTowing, g_bTowing = g_bTowing, HasBeamOn(kPlayer)
     if bWasTowing and not g_bTowing:
         for lHints in (g_lGiven, g_lFollowed):
             lHints[:] = [sHint for sHint in lHints if sHint not in ABOUT_TOWS]
@@ -322,8 +321,7 @@ def IsOutOfSight(kPlayer, sObject):
 
 
 def HasDimmed(kPlayer):
-    kSensors = kPlayer.GetSensorSubsystem()
-    return bool(kSensors) and kSensors.GetPowerPercentageWanted() < 1.0
+    return kPlayer.GetSensorSubsystem().GetPowerPercentageWanted() < 1.0
 
 
 def SeesWell(kPlayer):
