@@ -86,7 +86,8 @@ def ToggleTractor(kTop, kEvent):
         if kSystem.IsTryingToFire():
             EndTow()
         else:
-            FireWeapons(kPlayer, kPlayer.GetTarget(), TRACTOR)
+            if kPlayer.GetTarget():     # or the beam would wait for one
+                FireWeapons(kPlayer, 1, TRACTOR)
             AwaitShot(TRACTOR)
             NoteTow()
         RefreshPanel()
@@ -175,7 +176,7 @@ def OrderShot(kPlayer, bFire, iGroup):
 
 
 def AwaitShot(iGroup):
-    """If nothing fires, a gong says so."""
+    """If nothing fires, there is a gong, and an officer tells the captain why."""
     Later.Call(SHOT_TIME, CheckShot, App.g_kVeldanModule.GetGameTime(), iGroup)
 
 
