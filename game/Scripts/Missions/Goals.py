@@ -165,7 +165,7 @@ def TryAgain(kAction):
     kModule = App.g_kVeldanModule
     for sStart, fTime in (g_tLastTry, (g_sStart, g_fStart)):
         if fTime and abs(SavedGames.GetWriteTime(sStart) - fTime) < SAVING_TIME:
-            return kModule.SetLoadFromFileName(SavedGames.GetPath(sStart))
+            return SavedGames.Load(sStart)
     if g_sStart and not bHasReturned and not kModule.GetSaveError():
         g_bReturned = True
         kModule.SetLoadFromFileName(None)
