@@ -33,9 +33,10 @@ void PyEmbed_DropPass(); // does nothing if none is open
 // What scripts see of the game then depends on what a load has read before them. So the copy takes this step before it
 // loads the objects that are saved from now on. It is thrown away afterwards, but the step must delete nothing.
 void PyEmbed_AddTrialStep(std::function<void()> step);
-void PyEmbed_ForgetModulesExcept(std::string_view kept); // for such a step: a load imports them anew
-void PyEmbed_NoteStart(); // at the end of the program's start: that step also undoes what scripts do to `sys` later
-// Code that somebody types counts as such a script.
+// For such a step: a load imports the modules anew, into an interpreter that is as it was at PyEmbed_NoteStart.
+void PyEmbed_ForgetModulesExcept(std::string_view kept);
+void PyEmbed_NoteStart(); // for the end of the program's start
+// Code that somebody types counts as a script that is not the game's own.
 void PyEmbed_NoteTypedCode();
 
 // One object of a record; false when it cannot be saved, which has been reported.

@@ -33,8 +33,8 @@ class ScriptPickler(Pickler):
         self.text = BytesIO()
         self.leaves_out_remains = leaves_out_remains
         super().__init__(self.text, 1, fix_imports=False)
-        if get_added_folders():     # else it begins with a number
-            self.dump(get_added_folders())
+        if folders := get_added_folders():
+            self.dump(folders)
 
     def get_text(self):
         return self.text.getvalue()
@@ -177,7 +177,7 @@ copyreg.pickle(MethodType, reduce_method)
 class ScriptUnpickler(Unpickler):
     def __init__(self, text):
         super().__init__(BufferedReader(BytesIO(text)))    # It reads ahead from this one, which takes half the time.
-        if text.startswith(b']'):   # a list
+        if text.startswith(b']'):   # The list of folders. Without one, the text begins with a number.
             add_folders(self.load())
 
     def find_class(self, module, name):

@@ -168,9 +168,9 @@ void ServerList::ReadList()
         BeginQuerying();
 }
 
-// Where this machine and a host share several networks, he answers the same from each. The first way is the best. A
-// number that somebody has copied from another host does not make them one. A host answers from the port that was
-// asked, so one machine cannot fill the list.
+// Where this machine and a host share several networks, he answers the same from each, and the first way is the best.
+// Only the same answer counts as the same host: his number alone could be copied, to hide him. Answers from ports that
+// were not asked are ignored, or one machine could fill the list.
 void ServerList::SearchLAN()
 {
     SocketAddress from;
