@@ -27,17 +27,17 @@ LOOKOUT_TIME = 0.5          # between two looks for the next enemy
 
 NonSerializedObjects = ("HANDLERS",)
 g_iReport = App.NULL_ID     # the subtitle action that is showing
-g_dHad = {}                 # how much each target mattered that a key has led to since it began anew, by its ID
-g_tLastHad = None           # the last of them, and the name of that key's ranking
+g_dVisited = {}             # the objects that a key has led to since it began anew: the rank that each had then, by its ID
+g_tLastVisit = None         # the ID of the last one, and the name of that key's ranking
 g_iLookout = App.NULL_ID    # the next look for an enemy, once the player has chosen one
 g_iEnemy = App.NULL_ID      # the last one that he was given or has chosen
 
 
 def Initialize():
-    global g_iReport, g_tLastHad, g_iLookout
+    global g_iReport, g_tLastVisit, g_iLookout
     g_iReport = g_iLookout = App.NULL_ID    # each match counts its objects anew
-    g_tLastHad = None
-    g_dHad.clear()
+    g_tLastVisit = None
+    g_dVisited.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".TargetWasChanged")
     PlayerOrders.Watch(App.ET_OBJECT_EXPLODING, __name__ + ".ShipHasGone")
@@ -70,18 +70,18 @@ def TargetInTurn(kPlayer, lObjects, fnRank):
     """Leads to each object once, however long the player looks at one, and then begins anew. It also does so when he has chosen a
     target in another way, such as by the other key. What matters most has the first turn, and a second one if it matters more
     by now."""
-    global g_tLastHad
+    global g_tLastVisit
     iTarget = kPlayer.GetTarget().GetObjID() if kPlayer.GetTarget() else App.NULL_ID
-    if (iTarget, fnRank.__name__) != g_tLastHad:
-        g_dHad.clear()
+    if (iTarget, fnRank.__name__) != g_tLastVisit:
+        g_dVisited.clear()
     lOthers = [kObject for kObject in InTurn(kPlayer, lObjects) if kObject.GetObjID() != iTarget]
-    lNew = [kObject for kObject in lOthers if fnRank(kObject)[0] < g_dHad.get(kObject.GetObjID(), math.inf)]
+    lNew = [kObject for kObject in lOthers if fnRank(kObject)[0] < g_dVisited.get(kObject.GetObjID(), math.inf)]
     if not lNew:
-        g_dHad.clear()
+        g_dVisited.clear()
     lNext = sorted(lNew or lOthers or lObjects, key=fnRank)
     if lNext:
-        g_tLastHad = lNext[0].GetObjID(), fnRank.__name__
-        g_dHad[lNext[0].GetObjID()] = fnRank(lNext[0])[0]
+        g_tLastVisit = lNext[0].GetObjID(), fnRank.__name__
+        g_dVisited[lNext[0].GetObjID()] = fnRank(lNext[0])[0]
     TargetFirst(kPlayer, lNext)
 
 
