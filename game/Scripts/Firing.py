@@ -200,7 +200,7 @@ def FindRefusal(kShip, kSystem):
     if tReason := Refusals.Find(kSystem):
         return tReason
     if kTarget and not any(Bears(kWeapon, kTarget.GetWorldLocation()) for kWeapon in Refusals.GetWorking(kSystem)):
-        return "Tactical", "GunsNotBearing" if kTubes else "GunsNoReach"
+        return "Tactical", "GunsNotBearing" if kTubes else "GunsNoHold" if App.TractorBeamSystem_Cast(kSystem) else "GunsNoReach"
     return None
 
 
