@@ -150,6 +150,8 @@ class Captain:
             yield from Press(self.stage, key)
 
     def Fight(self, rendezvous):
+        if App.TopWindow_GetTopWindow().IsCutsceneMode():   # which hears no trigger that he pulls now
+            return self.Hold(set())
         if not self.HasEnemy():
             self.Hold(set())
             yield from Press(self.stage, App.KY_H)
