@@ -14,8 +14,9 @@ UNTITLED = "UntitledSave"
 TOP_AREA, BUTTON_AREA, FILE_LIST, PREVIEW = range(4)
 NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
 
-NonSerializedObjects = ("g_fnTell",)
+NonSerializedObjects = ("g_fnTell", "g_iReturns")
 g_fnTell = None     # tells the player why the game could not be saved, should the next save fail
+g_iReturns = 0      # how many losses in a row have led back to the last game that was saved or loaded
 
 
 def GetArea(kDialog, iArea):
@@ -116,6 +117,8 @@ def AskToLoad(kDialog, kEvent):
 
 
 def Load(sName):
+    global g_iReturns
+    g_iReturns = 0
     App.g_kVeldanModule.SetLoadFromFileName(GetPath(sName))
 
 
@@ -249,8 +252,8 @@ def Save(sName, fnTell=Widgets.Tell):
 
 def SaveEnded():
     """Returns whether this page has saved, and lists another game now. After a failure it keeps the name that was typed."""
-    global g_fnTell
-    fnTell, g_fnTell = g_fnTell, None
+    global g_fnTell, g_iReturns
+    fnTell, g_fnTell, g_iReturns = g_fnTell, None, 0
     sError = App.g_kVeldanModule.GetSaveError()
     if fnTell and sError:
         fnTell(sError)

@@ -20,8 +20,9 @@ SOUND, FIT = 0.9, 0.4   # shares of her hull
 ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
 SAVING_TIME = 15.0  # seconds of real time within which a saved game has been written
 ERROR_TIME = 10.0   # seconds for which the player can read why a game could not be saved
+MOST_RETURNS = 2    # to a game that may have been saved too late
 
-NonSerializedObjects = ("g_tLastTry", "g_bReturned")
+NonSerializedObjects = ("g_tLastTry",)
 
 g_lGoals = []       # the open ones, by their keys in the episode's database
 g_dObjects = {}     # the names of the objects that each of them is about
@@ -30,7 +31,6 @@ g_iOrders = 0       # how many the player has had in this mission; a long one co
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
 g_fStart = 0.0      # the real time of that, unless an earlier version has saved it
 g_tLastTry = None, 0.0      # the same two of a game that was saved when she was too badly hurt to count on it
-g_bReturned = False     # the last loss led to a game that may have been saved too late; stays in memory when one is loaded
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
 
@@ -148,6 +148,8 @@ def Decide(*tLastScene):
 def EndMission():
     """For each mission's Terminate. Whoever loses the next one before its first orders returns to the last orders of this one."""
     global g_bDecided, g_iOrders, g_sStart, g_fStart, g_tLastTry
+    if not g_bDecided:      # the player may have loaded a game by hand
+        SavedGames.g_iReturns = 0
     g_bDecided, g_iOrders, g_tLastTry = False, 0, (None, 0.0)
     if not GetEpisode():    # the game ends
         g_sStart, g_fStart = None, 0.0
@@ -159,15 +161,14 @@ def EndMission():
 
 def TryAgain(kAction):
     """Returns to the last orders that could be followed. The file may be gone, or another game's, which has had the same orders
-    since. Then this returns to the last game that was saved or loaded, but not twice in a row, and not if that save has failed."""
-    global g_bReturned
-    bHasReturned, g_bReturned = g_bReturned, False
+    since. Then this returns to the last game that was saved or loaded, but not for ever, and not if that save has failed."""
+    iReturns, SavedGames.g_iReturns = SavedGames.g_iReturns, 0
     kModule = App.g_kVeldanModule
     for sStart, fTime in (g_tLastTry, (g_sStart, g_fStart)):
         if fTime and abs(SavedGames.GetWriteTime(sStart) - fTime) < SAVING_TIME:
             return SavedGames.Load(sStart)
-    if g_sStart and not bHasReturned and not kModule.GetSaveError():
-        g_bReturned = True
+    if g_sStart and iReturns < MOST_RETURNS and not kModule.GetSaveError():
+        SavedGames.g_iReturns = iReturns + 1
         kModule.SetLoadFromFileName(None)
 
 

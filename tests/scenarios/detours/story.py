@@ -687,7 +687,7 @@ def spoiled(stage):
 
 def overwritten(stage):
     """He saves a game, begins another, and goes back to the first. The file with its last orders is the other one's by then. He has
-    one more try from where he saved, which may have been too late."""
+    two more tries from where he saved, which may have been too late, and as many once he has loaded or saved a game himself."""
     yield from player.StartGame(stage)
     yield Goals, MINUTE
     Player().SetScale(2.0)
@@ -697,10 +697,12 @@ def overwritten(stage):
     yield Goals, MINUTE
     yield 1.0
     os.utime(FIRST_ORDERS, times=(0, 0))
-    yield stage.LoadGame('own.sav')
-    Player().DestroySystem(Player().GetHull())
-    yield from BeginAgain(stage, 'The Candlewether is lost')
-    stage.Log('in his own game:', Player().GetScale() == 2.0)
+    for step in (stage.LoadGame, stage.LoadGame, stage.SaveGame):
+        yield step('own.sav')
+        for _ in range(2):
+            Player().DestroySystem(Player().GetHull())
+            yield from BeginAgain(stage, 'The Candlewether is lost')
+            stage.Log('in his own game:', Player().GetScale() == 2.0)
     Player().DestroySystem(Player().GetHull())
     yield from End(stage, 'The Candlewether is lost')
 
