@@ -3,7 +3,7 @@ import App
 import Camera
 import PlayerOrders
 import Targeting
-from AI.PlainAI.Pursue import HasTow
+from AI.PlainAI.Pursue import TOWING_SPEED, HasTow
 from Bridge import Officers, Refusals
 from Distances import GetDistance
 from Missions import PlayerShip
@@ -187,18 +187,19 @@ def IsTowing(kPlayer, kObject):
 
 
 def TowBegan(kTop, kEvent):
-    """An enemy is held instead of towed, so that the helm can go on fighting him. After anything else on the beam it would turn for ever,
-    since that turns with the ship."""
-    kPlayer, kTowed = App.Game_GetCurrentPlayer(), App.ObjectClass_Cast(kEvent.GetObjPtr())
+    """An enemy is held instead of towed, so that the helm can go on fighting him. It also goes on after what is too fast to be towed, and
+    would soon leave the beam. After anything else it would turn for ever, since that turns with the ship."""
+    kPlayer, kTowed = App.Game_GetCurrentPlayer(), App.PhysicsObjectClass_Cast(kEvent.GetObjPtr())
     if not Camera.IsPlayer(kEvent.GetDestination()):
         return
     if kTowed and Targeting.IsEnemy(kTowed):
         kPlayer.GetTractorBeamSystem().SetMode(App.TractorBeamSystem.TBS_HOLD)
         return
-    if kTowed and IsIntercepting(kPlayer) and kPlayer.GetAI().GetScriptInstance().sTarget == kTowed.GetName():
+    bSlow = kTowed and kTowed.GetVelocity().Length() < TOWING_SPEED
+    if bSlow and IsIntercepting(kPlayer) and kPlayer.GetAI().GetScriptInstance().sTarget == kTowed.GetName():
         CancelIntercept(kPlayer)
         SetStep(kPlayer, 0)
-    if kPlayer.GetTarget() and IsTowing(kPlayer, kPlayer.GetTarget()) and not kPlayer.GetImpulse():
+    if kPlayer.GetTarget() and IsTowing(kPlayer, kPlayer.GetTarget()) and (IsIntercepting(kPlayer) or not kPlayer.GetImpulse()):
         Camera.StandIn(Camera.VIEWSCREEN, "ZoomTarget")     # both show what hangs below the bow
         Camera.StandIn(Camera.SPACE, "Target")
     else:

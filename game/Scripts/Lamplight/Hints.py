@@ -12,6 +12,7 @@ import MissionLib
 import Steering
 import Targeting
 import UIHelpers
+from AI.PlainAI.BaseAI import GetBearing
 from Bridge import CallMenu, Officers, Refusals, Remarks, Speech
 from Missions.Advice import FiresPairs
 from Missions.Marks import GetMarked
@@ -188,10 +189,21 @@ def HasBeamOn(kPlayer):
     return kPlayer.GetTractorBeamSystem().IsTryingToFire()
 
 
+def IsToCatch(kPlayer):
+    """Her target is near, and her orders tell her to catch it. The fire ship comes so fast that the beam has to wait for her."""
+    tObjects = (sObject for sGoal, sObject in CATCHES.items() if sGoal in MissionLib.GetGoals() and HasAsTarget(kPlayer, sObject))
+    bUnderWay = IsUnderWay(kPlayer) or Steering.IsIntercepting(kPlayer)     # the helm stops for a moment after a warp
+    return any(MissionLib.IsPlayerNear(sObject, BEAM_RANGE) or sObject == "Fire Ship" and bUnderWay for sObject in tObjects)
+
+
+def IsAstern(kPlayer):
+    """What she has to catch is, where the beam takes no hold."""
+    bFree = IsToCatch(kPlayer) and not IsTowing(kPlayer)
+    return bFree and GetBearing(kPlayer, kPlayer.GetTarget())[0].Dot(kPlayer.GetWorldForwardRK()) < 0.0
+
+
 def IsWithinBeam(kPlayer):
-    """Her target is near, and her orders tell her to catch it."""
-    tObjects = (sObject for sGoal, sObject in CATCHES.items() if sGoal in MissionLib.GetGoals())
-    return any(HasAsTarget(kPlayer, sObject) and MissionLib.IsPlayerNear(sObject, BEAM_RANGE) for sObject in tObjects)
+    return IsToCatch(kPlayer) and not IsAstern(kPlayer)
 
 
 def IsTowingLight(kPlayer):
@@ -355,6 +367,7 @@ HINTS = {
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
     "HintRelight": (While("LampBrought", "Dead Beacon"), IsOnHerWayToBeacon),
     "HintBeam": (IsWithinBeam, HasBeamOn),
+    "HintAstern": (IsAstern, Steering.IsIntercepting),
     "HintThistledown": (While("ThistledownSafe", "Thistledown"), Fetching("Thistledown")),
     "HintBarleymow": (IsToStopBarleymow, BoundFor("Barleymow")),
     "HintFireShip": (While("FireShipHeld", "Fire Ship"), Fetching("Fire Ship")),
@@ -378,6 +391,7 @@ SYSTEMS = {     # that the keys of some hints need
     "HintPairs": App.ShipClass.GetTorpedoSystem,
     "HintFlints": App.ShipClass.GetTorpedoSystem,
     "HintBeam": App.ShipClass.GetTractorBeamSystem,
+    "HintAstern": App.ShipClass.GetImpulseEngineSubsystem,
     "HintTurn": App.ShipClass.GetImpulseEngineSubsystem,
     "HintSpeed": App.ShipClass.GetImpulseEngineSubsystem,
 }
@@ -385,6 +399,6 @@ SYSTEMS = {     # that the keys of some hints need
 NEEDED = (App.ShipClass.GetPhaserSystem, App.ShipClass.GetTorpedoSystem, App.ShipClass.GetTractorBeamSystem,
           App.ShipClass.GetSensorSubsystem, App.ShipClass.GetImpulseEngineSubsystem, App.ShipClass.GetWarpEngineSubsystem)
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
-ABOUT_TOWS = ("HintThistledown", "HintFireShip", "HintHome", "HintTow", "HintBoat", "HintBeam")
+ABOUT_TOWS = ("HintThistledown", "HintFireShip", "HintHome", "HintTow", "HintBoat", "HintBeam", "HintAstern")
 
 NonSerializedObjects = ("CATCHES", "HURRIES", "HINTS", "REMINDERS", "SYSTEMS", "NEEDED", "WITHOUT_GOALS", "ABOUT_TOWS")

@@ -94,10 +94,19 @@ def HasStruck(sShip):
 def IsTimeShort(sShip):
     """Whether she is about to strike, and nobody is there to help her. Returns true only once for each ship, so that the captain can be
     warned."""
-    if sShip in g_lWarned or GetTimeLeft(sShip) > LAST_WARNING or IsPlayerNear(sShip, AT_HAND):
+    if sShip in g_lWarned or GetTimeLeft(sShip) > LAST_WARNING or IsPlayerNear(sShip, AT_HAND) or WillPass(sShip):
         return False
     g_lWarned.append(sShip)
     return True
+
+
+def WillPass(sShip):
+    """Whether her course leads past the danger."""
+    kShip = App.ShipClass_GetObject(None, sShip)
+    kWay, kCourse = GetDanger(kShip).GetWorldLocation(), kShip.GetVelocityRK()
+    kWay.Subtract(kShip.GetWorldLocation())
+    kCourse.Unitize()
+    return kWay.GetPerpendicularComponent(kCourse).Length() > kShip.GetRadius() + GetDanger(kShip).GetRadius()
 
 
 def ShowTimeLeft(sShip):

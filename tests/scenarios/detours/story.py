@@ -298,6 +298,8 @@ def tow(stage):
     yield 2.0
     stage.Log('he is told to press the key while the beam waits for the bow to come round:', IsSaid('the beam takes hold'))
     yield from Press(stage, App.KY_B)
+    yield lambda: IsSaid('no hold astern'), 30.0
+    MissionLib.Place(Player(), (140.0, 190.0, -7.0), (1.0, 0.0, 0.0))
     yield lambda: IsSaid('the beam takes hold'), 30.0
     plant.SetConditionPercentage(0.1)
     plant.SetMainBatteryPower(0)

@@ -123,6 +123,7 @@ class Captain:
         yield from self.GoAfter(name)
         yield lambda: MissionLib.IsPlayerNear(name, BEAM_RANGE), 60.0
         yield from Press(self.stage, App.KY_B)
+        yield Player().GetTractorBeamSystem().IsFiring, 20.0
         yield lambda: goals != MissionLib.GetGoals(), 60.0
 
     def FlyTo(self, name, distance, triggers=frozenset()):

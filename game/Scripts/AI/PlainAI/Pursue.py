@@ -44,7 +44,9 @@ class Pursue(Intercept):
     def FlyAt(self, kShip, kTarget):
         kDirection, fDistance = BaseAI.GetBearing(kShip, kTarget)
         bOnCourse = kShip.GetWorldForwardRK().Dot(kDirection) > ON_COURSE   # off course it would fly ahead while it turns
-        bCanWarp = bOnCourse or kShip.IsDoingInSystemWarp()
+        kTractor = kShip.GetTractorBeamSystem()
+        bHolds = kTractor and kTractor.IsFiring() and kTractor.IsInTargetList(kTarget)      # a warp would end that
+        bCanWarp = not bHolds and (bOnCourse or kShip.IsDoingInSystemWarp())
         if bCanWarp and kShip.InSystemWarp(kTarget, GetWarpDistance(kTarget, kDirection)):
             return BaseAI.US_ACTIVE
 
