@@ -191,7 +191,7 @@ def FindRefusal(kShip, kSystem):
     """Returns the officer and the line that tell why she fires no torpedo or beam, unless the weapons are only being loaded."""
     kTubes, kTarget = App.TorpedoSystem_Cast(kSystem), kShip.GetTarget()
     if not kSystem:
-        return None
+        return "Tactical", "GunsNone"
     if kTubes and not kTubes.GetNumAvailableTorpsToType(kTubes.GetCurrentAmmoTypeNumber()):
         return "Tactical", "GunsEmpty"
     bNeedsTarget = not kSystem.IsOn() or not any(kWeapon.IsDumbFire() for kWeapon in kSystem.GetChildSubsystems())

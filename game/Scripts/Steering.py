@@ -158,7 +158,8 @@ def Intercept(kTop, kEvent):
     if not kDestination or IsTowing(kPlayer, kDestination) and not bEnemy:
         Officers.Say("Helm", "WheelYes")
         return
-    Officers.Say("Helm", "WheelChase")
+    if not Refusals.Find(kPlayer.GetImpulseEngineSubsystem()):
+        Officers.Say("Helm", "WheelChase")
     if bEnemy:
         Camera.StandIn(Camera.SPACE, "Target")
     kAI = App.PlainAI_Create(kPlayer, INTERCEPT)

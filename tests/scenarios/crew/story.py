@@ -462,13 +462,14 @@ def refused(stage):
 
     for keys, reason, Prevent in (
             ('FXBD5HT', 'nothing is wrong', lambda: None),
+            ('G', 'she has no such weapon', lambda: None),
             ('F', 'the lances are broken', lambda: Break(lances)),
             ('X', 'the tubes are broken', lambda: Break(tubes)),
             ('B', 'the beam is broken', lambda: Break(haul)),
             ('D5I', 'the engines are broken', lambda: Break(engines)),
             ('T', 'the Spyglass is broken', lambda: Break(sensors)),
             ('FX', 'the weapons are at 0%', lambda: SetPower(0.0, lances, tubes)),
-            ('D', 'the engines are at 0%', lambda: SetPower(0.0, engines)),
+            ('DI', 'the engines are at 0%', lambda: SetPower(0.0, engines)),
             ('H', 'the Spyglass is at 0%', lambda: SetPower(0.0, sensors)),
             ('BD', 'the power plant is weak, and the batteries are empty', BurnAll),
             ('BD', 'the power plant is broken, and they are empty', LosePlant),

@@ -72,9 +72,9 @@ def Initialize(kMission):
     PlaceLights(kSet)
     for iRock, (tPlace, fSize) in enumerate(ROCKS):
         MissionLib.PlaceRock(kSet, "Rock %d" % (iRock + 1), iRock, tPlace, fSize)
-    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), "Helmsreach", "Oatsheaf")
+    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), "Helmsreach", "Oatsheaf", "Light 1", "Light 2")
     MissionLib.AddNames(kMission.GetEnemyGroup(), *RAIDERS)
-    MissionLib.AddNames(kMission.GetNeutralGroup(), "Light 1", "Light 2", ANCHOR, FALSE_LIGHT, FIRE_SHIP)
+    MissionLib.AddNames(kMission.GetNeutralGroup(), ANCHOR, FALSE_LIGHT, FIRE_SHIP)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.WatchCourse(kMission, Systems.Oriswell.Oriswell1)
     Hints.Start(kMission)
@@ -224,21 +224,33 @@ def CheckGoals(kMission, kEvent):
 def CheckFirstLight():
     if CanBeRead("Light 1"):
         MissionLib.CompleteGoal("LampRound")
-        PlayScene(Report("Science", "FirstLightPassed"), Do(OpenGoal, "LightFound"))
+        PlayScene(Report("Science", "FirstLightPassed"), Do(Search))
 
 
 def CanBeRead(sLight):
     return MissionLib.IsPlayerNear(sLight, READING_DISTANCE) and MissionLib.IsPlayerFacing(App.ShipClass_GetObject(None, sLight))
 
 
+def Search(kAction):
+    """The captain may have given the sensors more power already."""
+    if not SightLight():
+        MissionLib.AddGoal("LightFound")
+
+
 def CheckSearch():
-    """More power than usual makes the sensors see farther, whoever gives it to them."""
+    if SightLight():
+        MissionLib.CompleteGoal("LightFound")
+
+
+def SightLight():
+    """More power than usual makes the sensors see farther, whoever gives it to them. Returns whether the light is in sight."""
     kSensors, kLight = App.Game_GetCurrentPlayer().GetSensorSubsystem(), App.ShipClass_GetObject(None, "Light 2")
-    if kSensors.GetPowerPercentageWanted() > 1.0 or MissionLib.IsPlayerNear("Light 2", SIGHT):
+    bSighted = kSensors.GetPowerPercentageWanted() > 1.0 or MissionLib.IsPlayerNear("Light 2", SIGHT)
+    if bSighted:
         kLight.SetTargetable(1)
         kSensors.ForceObjectIdentified(kLight)
-        MissionLib.CompleteGoal("LightFound")
         PlayScene(Report("Science", "LightSighted"), Do(OpenGoal, "LightMoored", "Light 2", ANCHOR))
+    return bSighted
 
 
 def CheckTow():
