@@ -139,9 +139,13 @@ def KeepButtons(kDialog, kEvent):
 
 
 def FileDeleted(kDialog, kEvent):
-    """The dialog lists the files anew."""
+    """The dialog lists the files anew. The game that takes the deleted one's place is chosen, or else the last."""
+    kMenu = kDialog.GetFileMenu()
+    iDeleted = kMenu.GetFocus().GetParent().FindPos(kMenu.GetFocus())
     kDialog.CallNextHandler(kEvent)
     DescribeFiles(kDialog)
+    kMenu.SetFocus(kMenu.GetNthChild(iDeleted) or kMenu.GetLastChild())
+    kMenu.GetContainingWindow().EnsureFocusIsVisible()
 
 
 def CreateSavePage():

@@ -285,7 +285,7 @@ def MeetBadFiles(stage):
     with open('Saves/Test2.sav', 'rb') as file:
         good = file.read()
     version = good.index(b'VeldanSV') + 9
-    files = ('Damaged', good[:len(good) // 2]), ('Gone', good), ('Older', good[:version] + b'\0\0\0\0' + good[version + 4:])
+    files = ('Damaged', good[:len(good) // 2]), ('Older', good[:version] + b'\0\0\0\0' + good[version + 4:]), ('Gone', good)
     for day, (name, data) in enumerate(files, 2):
         path, noon = 'Saves/%s.sav' % name, (day - 0.5) * 24 * 3600
         with open(path, 'wb') as file:
@@ -305,11 +305,12 @@ def MeetBadFiles(stage):
         yield from Press(stage, App.KY_ESCAPE)
 
     stage.Log('saved on', [date for date in ('02 Jan 1970', '03 Jan 1970', '04 Jan 1970') if stage.FindText(date)])
-    yield from Click(stage, 'Gone')
     os.remove('Saves/Gone.sav')
-    yield from Click(stage, 'Delete')
-    yield from Click(stage, 'OK')
-    stage.Log('it had vanished:', DescribeFiles())
+    for name in ('Gone', 'Damaged'):
+        for words in (name, 'Delete', 'OK', 'Delete'):
+            yield from Click(stage, words)
+        stage.Log(name, 'is deleted:', DescribeFiles(), 'The next one is', GetQuestion())
+        yield from Press(stage, App.KY_ESCAPE)
     os.rename('Saves', 'Elsewhere')
     yield from Click(stage, 'Load Game')
     stage.Log('without the folder:', DescribeFiles())
