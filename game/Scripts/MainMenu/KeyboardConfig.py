@@ -111,8 +111,10 @@ def NewKeySelected(kEvent):
 
 
 def GetNewKey(iKey):
-    """The commands that Ctrl and Alt make are keys of their own, but not for an action that lasts as long as its key is down."""
-    return iKey if iKey >= App.WC_PRIVATE_USE_START and not IsHeld(g_sAction) else GetPlainKey(iKey)
+    """The commands that Ctrl and Alt make are keys of their own, and so is a default key that takes Shift, like "=" on a German
+    keyboard. But none is for an action that lasts as long as its key is down."""
+    bOwn = iKey >= App.WC_PRIVATE_USE_START or chr(iKey) in dict(DefaultKeyboardBinding.PRESSED)
+    return iKey if bOwn and not IsHeld(g_sAction) else GetPlainKey(iKey)
 
 
 def GetPlainKey(iKey):

@@ -85,6 +85,7 @@ def GetQuestion(stage):
 
 
 def page(stage):
+    import KeyConfig
     from MainMenu import KeyboardConfig
     yield 1
     stage.Log('of %d default keys the page lacks' % FindUnlisted()[0], FindUnlisted()[1])
@@ -102,6 +103,12 @@ def page(stage):
         name = App.g_kInputManager.GetDisplayStringFromUnicode(KeyboardConfig.GetKey(action)).GetCString()
         stage.Log(action, 'on T with another key held, so on', name, 'which loses', GetQuestion(stage))
         yield from Press(stage, App.KY_RETURN)
+    KeyConfig.g_pcLayout = 'German'
+    KeyConfig.MapScancodes()
+    KeyboardConfig.AskForKey('INCREASE_SPEED')
+    stage.Key(App.KY_SHIFT)
+    yield from Press(stage, App.KY_0)
+    stage.Log('INCREASE_SPEED on Shift and 0 of a German keyboard, so on', chr(KeyboardConfig.GetKey('INCREASE_SPEED')))
 
 
 # -- Held keys ----------------------------------------------------------------------------------------------------------------
