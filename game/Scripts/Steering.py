@@ -3,7 +3,7 @@ import App
 import Camera
 import PlayerOrders
 import Targeting
-from AI.PlainAI.Pursue import TOWING_SPEED, HasTow
+from AI.PlainAI.Pursue import TOWING_SPEED, HasTow, IsTowing
 from Bridge import Officers, Refusals
 from Distances import GetDistance
 from Missions import PlayerShip
@@ -180,11 +180,6 @@ def FindGoal(kSet):
 def IsIntercepting(kPlayer):
     kAI = kPlayer.GetAI()
     return bool(kAI and kAI.GetName() == INTERCEPT)
-
-
-def IsTowing(kPlayer, kObject):
-    kTractor = kPlayer.GetTractorBeamSystem()
-    return kTractor and kTractor.IsFiring() and kTractor.IsInTargetList(kObject)
 
 
 def TowBegan(kTop, kEvent):

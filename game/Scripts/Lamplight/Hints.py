@@ -197,7 +197,7 @@ def IsToCatch(kPlayer):
 
 
 def IsAstern(kPlayer):
-    """What she has to catch is, where the beam takes no hold."""
+    """What she has to catch lies astern, where the beam takes no hold."""
     bFree = IsToCatch(kPlayer) and not IsTowing(kPlayer)
     return bFree and GetBearing(kPlayer, kPlayer.GetTarget())[0].Dot(kPlayer.GetWorldForwardRK()) < 0.0
 

@@ -117,8 +117,6 @@ def AskToLoad(kDialog, kEvent):
 
 
 def Load(sName):
-    global g_iReturns
-    g_iReturns = 0
     App.g_kVeldanModule.SetLoadFromFileName(GetPath(sName))
 
 

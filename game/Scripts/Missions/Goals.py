@@ -31,6 +31,7 @@ g_iOrders = 0       # how many the player has had in this mission; a long one co
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
 g_fStart = 0.0      # the real time of that, unless an earlier version has saved it
 g_tLastTry = None, 0.0      # the same two of a game that was saved when she was too badly hurt to count on it
+g_bReturning = False    # the mission ends because TryAgain loads the last game that was saved or loaded
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
 
@@ -147,10 +148,10 @@ def Decide(*tLastScene):
 
 def EndMission():
     """For each mission's Terminate. Whoever loses the next one before its first orders returns to the last orders of this one."""
-    global g_bDecided, g_iOrders, g_sStart, g_fStart, g_tLastTry
-    if not g_bDecided:      # the player may have loaded a game by hand
+    global g_bDecided, g_iOrders, g_sStart, g_fStart, g_tLastTry, g_bReturning
+    if not g_bReturning:
         SavedGames.g_iReturns = 0
-    g_bDecided, g_iOrders, g_tLastTry = False, 0, (None, 0.0)
+    g_bDecided, g_iOrders, g_tLastTry, g_bReturning = False, 0, (None, 0.0), False
     if not GetEpisode():    # the game ends
         g_sStart, g_fStart = None, 0.0
     CloseAllGoals()
@@ -162,13 +163,14 @@ def EndMission():
 def TryAgain(kAction):
     """Returns to the last orders that could be followed. The file may be gone, or another game's, which has had the same orders
     since. Then this returns to the last game that was saved or loaded, but not for ever, and not if that save has failed."""
-    iReturns, SavedGames.g_iReturns = SavedGames.g_iReturns, 0
+    global g_bReturning
     kModule = App.g_kVeldanModule
     for sStart, fTime in (g_tLastTry, (g_sStart, g_fStart)):
         if fTime and abs(SavedGames.GetWriteTime(sStart) - fTime) < SAVING_TIME:
             return SavedGames.Load(sStart)
-    if g_sStart and iReturns < MOST_RETURNS and not kModule.GetSaveError():
-        SavedGames.g_iReturns = iReturns + 1
+    if g_sStart and SavedGames.g_iReturns < MOST_RETURNS and not kModule.GetSaveError():
+        g_bReturning = True
+        SavedGames.g_iReturns += 1
         kModule.SetLoadFromFileName(None)
 
 

@@ -44,9 +44,7 @@ class Pursue(Intercept):
     def FlyAt(self, kShip, kTarget):
         kDirection, fDistance = BaseAI.GetBearing(kShip, kTarget)
         bOnCourse = kShip.GetWorldForwardRK().Dot(kDirection) > ON_COURSE   # off course it would fly ahead while it turns
-        kTractor = kShip.GetTractorBeamSystem()
-        bHolds = kTractor and kTractor.IsFiring() and kTractor.IsInTargetList(kTarget)      # a warp would end that
-        bCanWarp = not bHolds and (bOnCourse or kShip.IsDoingInSystemWarp())
+        bCanWarp = (bOnCourse or kShip.IsDoingInSystemWarp()) and not IsTowing(kShip, kTarget)     # a warp would end that
         if bCanWarp and kShip.InSystemWarp(kTarget, GetWarpDistance(kTarget, kDirection)):
             return BaseAI.US_ACTIVE
 
@@ -97,6 +95,12 @@ def HasTow(kShip):
     """Whether something comes along on her beam."""
     kTractor = kShip.GetTractorBeamSystem()
     return kTractor and kTractor.IsFiring() and kTractor.GetMode() == kTractor.TBS_TOW
+
+
+def IsTowing(kShip, kObject):
+    """Whether her beam holds that object, in whatever mode."""
+    kTractor = kShip.GetTractorBeamSystem()
+    return kTractor and kTractor.IsFiring() and kTractor.IsInTargetList(kObject)
 
 
 def IsTowLagging(kShip):

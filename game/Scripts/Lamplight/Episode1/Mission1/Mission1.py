@@ -224,14 +224,14 @@ def CheckGoals(kMission, kEvent):
 def CheckFirstLight():
     if CanBeRead("Light 1"):
         MissionLib.CompleteGoal("LampRound")
-        PlayScene(Report("Science", "FirstLightPassed"), Do(Search))
+        PlayScene(Report("Science", "FirstLightPassed"), Do(OrderSearch))
 
 
 def CanBeRead(sLight):
     return MissionLib.IsPlayerNear(sLight, READING_DISTANCE) and MissionLib.IsPlayerFacing(App.ShipClass_GetObject(None, sLight))
 
 
-def Search(kAction):
+def OrderSearch(kAction):
     """The captain may have given the sensors more power already."""
     if not SightLight():
         MissionLib.AddGoal("LightFound")
